@@ -224,7 +224,7 @@ test('text typed just before a reload is saved, and a place is added only once',
   await page.getByLabel('Add a place').focus();
   await page.keyboard.type('Porto\nLagos\n');
   await expect(page.getByLabel('Place 6', { exact: true })).toHaveValue('Lagos');
-  expect((await names()).slice(3)).toEqual(['Faro', 'Porto', 'Lagos']);
+  await expect.poll(async () => (await names()).slice(3)).toEqual(['Faro', 'Porto', 'Lagos']);
 });
 
 test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({

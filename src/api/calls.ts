@@ -85,10 +85,12 @@ export async function createRecord<Answered>(
     if (found && isSame(tried.data, data) && isAlike(found, shown)) memory.tried = undefined;
     return found;
   };
-  const found = memory.tried && (await find(memory.tried as Creation));
+  const found = memory.tried ? await find(memory.tried as Creation) : undefined;
   if (found && !memory.tried) return found as Answered;
   // The form was changed after the attempt that did arrive.
-  if (found) return attempt(memory, changeFound?.(found) ?? changeOf(found, data, changedBy), sent);
+  const change = found && (changeFound?.(found) ?? changeOf(found, data, changedBy));
+  if (change) return attempt(memory, change, sent);
+  if (found) tellOnce(idOf(found), memory);
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
   // Of several records, each is looked for among those that came after the last.
@@ -111,9 +113,17 @@ export async function createRecord<Answered>(
 
 const sendCreation = sender('create', createRecord);
 
-function changeOf(found: object, data: object, changedBy = ''): ApiRequestConfig {
+/** For a record that can't be changed here: the form has another one. */
+function tellOnce(id: string | undefined, memory: Memory): void {
+  const { told = [] } = memory;
+  if (!id || told.includes(id)) return;
+  memory.told = [...told, id];
+  throw new Error('The first try was saved after all. Save again to add this one too.');
+}
+
+function changeOf(found: object, data: object, changedBy?: string): ApiRequestConfig | undefined {
+  if (!changedBy) return undefined;
   const [method, path = ''] = changedBy.split(' ');
-  if (!path) throw new Error('The first try was saved after all. Make your change there.');
   const fields = new Map(Object.entries(found));
   const url = path.replaceAll(/\{(\w+)\}/g, (_, name) => encodeURIComponent(fields.get(name)));
   return { url, method: method as 'PUT' | 'PATCH', data };

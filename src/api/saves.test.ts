@@ -5,7 +5,7 @@ import { createQueryCache } from './queryCache.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import type { StoredSave } from './savesOnDevice.ts';
-import type { Call } from './senders.ts';
+import type { Call, Memory } from './senders.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** What this device keeps from one start to the next. */
@@ -85,11 +85,11 @@ function openPage(next: () => number) {
     };
     return answer().finally(() => line.isOpen || new Promise(() => {}));
   });
-  const send = (call: Call, known?: string[]) => {
+  const send = (call: Call, known?: string[], memory: Memory = {}) => {
     const facts = {
       source: '',
       call,
-      memory: { ...(known && { known }) },
+      memory: { ...memory, ...(known && { known }) },
       changes: [],
       message: '',
     };
@@ -227,4 +227,21 @@ test('of several changes of a field that fail, only the last one can be tried ag
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 2200 });
+});
+
+test('what a form adds to a record that can’t be changed is a record of its own, once that was said', async () => {
+  const page = openPage(() => 1);
+  const url = '/api/v1/jobs/profile/corrections';
+  const listed = { url: '/api/v1/jobs/profile', part: 'corrections' };
+  const callOf = (text: string) => create({ url, data: { text, said_on: '2026-03-09' }, listed });
+  page.send(callOf('Tea'));
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  const [first] = page.cache.getMutationCache().getAll() as Save[];
+  const { call, memory } = factsOf(first as Save);
+  page.send(callOf('Tea and jam'), undefined, { ...memory, tried: call?.sent });
+  await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/again/));
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  const { corrections } = await elsewhere<{ corrections: { text: string }[] }>(listed.url);
+  expect(corrections.slice(-2).map(({ text }) => text)).toEqual(['Tea', 'Tea and jam']);
 });

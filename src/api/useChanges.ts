@@ -22,7 +22,6 @@ export function useChanges<Value extends object, Sent>(
   const cache = useQueryClient();
   const { drawnIn = hashKey(of) } = options;
   const saving = useSave(callOf, {
-    scope: drawnIn,
     waitsForReads: false,
     ...options,
     drawnIn,

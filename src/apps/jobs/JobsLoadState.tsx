@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ApiError } from '#/api/ApiError.ts';
 import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { factsOf, unsaved, useListOfSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -48,7 +49,12 @@ export function RecordFailureLine({ record, children }: RecordFailureLineProps) 
   return hasFailed && <FailureLine>{children}</FailureLine>;
 }
 
-/** The same for a write. Keep it mounted: while it isn't, the shell reports failures instead. */
+/**
+ * The same for a write that was refused; what this device itself has found out is said in its own words.
+ * Keep it mounted: while it isn't, the shell reports failures instead.
+ */
 export function WriteFailureLine({ write, children }: { write: FailingWrites; children: string }) {
-  return useFailureText(write, children) && <FailureLine>{children}</FailureLine>;
+  const reason = useFailureText(write, children);
+  const isRefused = [write].flat().some(({ error }) => error instanceof ApiError);
+  return reason && <FailureLine>{isRefused ? children : reason}</FailureLine>;
 }

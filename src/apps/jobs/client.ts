@@ -284,8 +284,7 @@ export const changeProfile = recordChanger('jobs/profile', ({ to }: ProfileChang
   texts: ['summary', 'about_md'],
 }));
 
-export const useChangeProfile = (options?: JobsSave<ProfileChange>) =>
-  useJobsSave(changeProfile, options);
+export const useChangeProfile = () => useJobsSave(changeProfile);
 
 export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> => ({
   name: 'profile',
@@ -294,8 +293,9 @@ export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> =>
 });
 
 /** Changes to the places show at once. */
-export const useProfileChanges = (profile: JobsProfile) =>
+export const useProfileChanges = (profile: JobsProfile, form?: SavedForm) =>
   useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
+    form,
     of: jobsQuery('/profile').queryKey,
     draw: (profile, { from, to }) => merged(from, to, profile),
     changes: ['jobs'],
@@ -331,13 +331,17 @@ export const useRules = (enabled = true) => useJobsQuery<JobRule[]>('/rules', {}
 
 type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for' | 'kind'>;
 
+const addEntry = <Entry>(url: string, data: object) =>
+  create<Entry>({ url, data, changedBy: `PATCH ${url as '/'}/{uuid}` });
+
 export const useAddEntry = <List extends ListName>(
   list: List,
   onAdded: (uuid: string) => void,
   form?: SavedForm,
 ) =>
-  useJobsCreation<NewEntry<Lists[List]>, Lists[List]>(`/${list}`, `/${list}`, {
+  useJobsSave((data: NewEntry<Lists[List]>) => addEntry<Lists[List]>(at(`/${list}`), data), {
     form,
+    madeIn: jobsQuery(`/${list}`).queryKey,
     onSaved: (_sent, { uuid }) => onAdded(uuid),
     ifFailed: ({ name, looks_for }) => ({ message: `Could not add “${name}”.`, text: looks_for }),
   });

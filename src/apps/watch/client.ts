@@ -164,7 +164,8 @@ const addViewing = sender(
   'watch/viewing',
   async ({ url, data }: { url: string; data: NewViewing }, memory, once) => {
     const { revision: expected_revision } = await readData<WatchEntry>(url);
-    const id = await once('id', async () => randomId());
+    // What was typed since the first try is another viewing.
+    const id = await once(JSON.stringify(data), async () => randomId());
     return createRecord(
       {
         url: `${url}/viewings`,

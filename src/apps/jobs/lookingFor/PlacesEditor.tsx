@@ -7,7 +7,7 @@ import { moved } from '#/ui/kit/moved.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { changeProfile, useChangeProfile } from '../client.ts';
+import { changeProfile, useProfileChanges } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobPlace, JobsProfile } from '../records.ts';
@@ -18,7 +18,7 @@ import { type PlaceRow, placesEdit, useSerialSave } from './useSerialSave.ts';
 export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   const { rows, edit, write } = useSerialSave(profile);
   const form = useForm({ name: '' }, { keptAs: 'new job place', staysOpen: true });
-  const adding = useChangeProfile({ form });
+  const adding = useProfileChanges(profile, form);
   const name = form.draft.name.trim();
   const box = useRef<HTMLInputElement>(null);
 
@@ -27,10 +27,8 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
     if (!name) return;
     // The button gets disabled when the name is cleared, and the next one in focus order removes a place.
     box.current?.focus();
-    // Behind those that are still being added.
-    const latest = (adding.isPending && adding.variables.to.places) || rows;
-    const isListed = latest.some((row) => row.name === name);
-    adding.mutate(placesEdit(latest, isListed ? latest : [...latest, { name, note: '' }]));
+    const isListed = rows.some((row) => row.name === name);
+    adding.mutate(placesEdit(rows, isListed ? rows : [...rows, { name, note: '' }]));
   };
   const move = (id: string, onto: string) => {
     const ids = rows.map((row) => row.id);

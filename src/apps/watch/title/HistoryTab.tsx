@@ -126,7 +126,13 @@ function ViewingForm({ entry, isShown, today, start, onRecorded, onClose }: View
         <Button type="submit" busy={recording.isBusy}>
           Record viewing
         </Button>
-        <Button variant="ghost" onClick={onClose}>
+        <Button
+          variant="ghost"
+          onClick={() => {
+            form.discard();
+            onClose();
+          }}
+        >
           Cancel
         </Button>
       </div>
