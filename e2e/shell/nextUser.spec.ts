@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addNewcomer } from '../newcomer.js';
-import { sentBodies } from '../requests.ts';
+import { holdRequests, sentBodies } from '../requests.ts';
 import { askedOf, expect, test } from '../standIns.ts';
 
 /** In the same page: a reload would clear everything in memory anyway. */
@@ -167,4 +167,33 @@ test('what was typed until the sign-in ended is saved when its user is back, and
 
   await signInAs(page, { login: 'demo', password: 'demo' });
   await expect.poll(() => sent).toEqual([expect.objectContaining({ summary: 'Boats, not cars' })]);
+});
+
+test('what is in a form or not answered yet waits for its user, and never becomes the next one’s', async ({
+  page,
+  server,
+  openShell,
+}) => {
+  const open = () => page.evaluate(() => window.standIn?.tell('open-path', '/jobs/looking-for'));
+  const box = page.getByLabel('Add a correction');
+
+  await openShell('desktop', '/jobs/looking-for');
+  const release = await holdRequests(page, 'POST /jobs/profile/corrections');
+  await box.fill('Not answered');
+  await box.press('Enter');
+  await box.fill('Only typed');
+  const sent = sentBodies(page, 'POST /jobs/profile/corrections');
+
+  await changeUser(page, server, async () => {});
+  await open();
+  await expect(box).toHaveValue('');
+  await signOut(page);
+  expect(sent).toEqual([]);
+  release();
+
+  await signInAs(page, { login: 'demo', password: 'demo' });
+  await open();
+  await expect(box).toHaveValue('Only typed');
+  const corrections = page.getByRole('region', { name: 'Corrections' });
+  await expect(corrections.getByText('Not answered')).toHaveCount(1);
 });
