@@ -114,9 +114,12 @@ test('a recipe is edited, copied as text and deleted', async ({ signedIn: page, 
   await chooseMore(page, 'Delete');
   const address = page.url();
   const reads = sentBodies(page, 'GET /grocery/recipe/*/cookability');
+  // The recipe leaves the list even before that is read again.
+  const answer = await holdRequests(page, 'GET /grocery/recipe/');
   await button(page, 'Delete recipe').click();
   await expect(page.getByText('9 recipes in your cookbook')).toBeVisible();
   expect(reads).toEqual([]);
+  answer();
   await page.goto(`${address}/cook`);
   await expect(page.getByText('It may have been deleted.')).toBeVisible();
 });

@@ -21,6 +21,25 @@ export function listIn(answer: unknown, part?: string): object[] {
   return list.flatMap((one) => (isRecord(one) && idOf(one) === undefined ? listIn(one) : one));
 }
 
+/**
+ * Data without the record with this id, in whatever lists it stands; the same object if it is in none. Ids
+ * that are numbers don't count: records of other kinds may have the same.
+ */
+export function withoutRecord(data: unknown, id: string): unknown {
+  const inside = (part: unknown) => withoutRecord(part, id);
+  if (Array.isArray(data)) {
+    const kept = data.filter((one) => (one?.uuid ?? one?.id) !== id);
+    const rest = kept.map(inside);
+    return rest.length === data.length && rest.every((one, at) => one === data[at]) ? data : rest;
+  }
+  if (!isRecord(data)) return data;
+  const changed = Object.entries(data).flatMap(([field, value]) => {
+    const rest = inside(value);
+    return rest === value ? [] : [[field, rest]];
+  });
+  return changed.length > 0 ? { ...data, ...Object.fromEntries(changed) } : data;
+}
+
 export const idsIn = (list: readonly unknown[]): string[] => list.flatMap((one) => idOf(one) ?? []);
 
 /**

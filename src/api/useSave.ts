@@ -9,7 +9,7 @@ import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { screensHaveHeard, useIsShown } from './appData.ts';
 import { createFailureView, type ReasonOf } from './failureView.ts';
-import { idsIn, listIn } from './recognition.ts';
+import { idsIn, listIn, withoutRecord } from './recognition.ts';
 import {
   currentOwner,
   dismiss,
@@ -151,6 +151,7 @@ function usePresses<Sent, Answered>(
         whenAnswered: async (answer) => {
           const { store, deletes } = latest.current.options;
           store?.(answer as Answered, sent, cache);
+          if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
           await readAgain(cache, latest.current.options, sent);
           if (!isTypedOn()) latest.current.options.onSaved?.(sent, answer as Answered);
           if (deletes) forgetOnceLeft(cache, deletes);
@@ -255,6 +256,16 @@ async function readAgain<Sent>(
   });
   if (waitsForReads) await reads;
   await screensHaveHeard();
+}
+
+/** What was deleted is in no list any more, even before the lists are read again. */
+function dropDeleted(cache: QueryClient, url: string, changes: readonly QueryKey[]): void {
+  const id = decodeURIComponent(url.split('/').at(-1) ?? '');
+  for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
+    const data = withoutRecord(read.state.data, id);
+    // Unlike `setQueryData`, this leaves the query stale.
+    if (data !== read.state.data) read.setState({ data });
+  }
 }
 
 /** Not earlier: a page that still shows the record would request it again. */

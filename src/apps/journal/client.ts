@@ -243,9 +243,8 @@ export const useUpdateEntry = (
     ...options,
   });
 
-export const useDeleteEntry = (journal: string, id: string, onSaved: () => void) =>
+export const useDeleteEntry = (id: string, onSaved: () => void) =>
   useJournalSave(() => remove(entryUrl(id)), {
-    store: (_answer, _sent, cache) => replaceInFeed(cache, journal, id, null),
     deletes: journalKeys.entry(id),
     onSaved,
     ifFailed: () => ({ message: 'Could not delete an entry of your journal.' }),

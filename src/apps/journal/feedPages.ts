@@ -48,15 +48,14 @@ export function addToFeed(cache: QueryClient, journal: string, added: JournalEnt
   });
 }
 
-/** Null removes the entry. */
 export function replaceInFeed(
   cache: QueryClient,
   journal: string,
   id: string,
-  changed: JournalEntry | null,
+  changed: JournalEntry,
 ): void {
   const replace = (entries: JournalEntry[]) =>
-    entries.flatMap((entry) => (entry.id === id ? (changed ?? []) : entry));
+    entries.map((entry) => (entry.id === id ? changed : entry));
   cache.setQueryData<Feed>(journalKeys.feed(journal), (feed) => feed && withEntries(feed, replace));
 }
 

@@ -4,6 +4,7 @@ import { useNavigate, useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
@@ -35,7 +36,12 @@ export function ChatListPage({ putAway }: { putAway?: 'settled' | 'archived' }) 
   return (
     <PageFrame narrow>
       <Loaded read={projects} loading="Loading chats…" failed="Could not load chats." canRetry>
-        {() => <EmptyState icon={FolderX} title="Project not found" />}
+        {() => (
+          // A page whose project was just deleted is about to be left.
+          <AFrameLater>
+            <EmptyState icon={FolderX} title="Project not found" />
+          </AFrameLater>
+        )}
       </Loaded>
     </PageFrame>
   );

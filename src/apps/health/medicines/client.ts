@@ -1,4 +1,5 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { requestDeletion } from '#/api/appData.ts';
 import { create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
@@ -232,6 +233,11 @@ const takeDose = changer(
 
 const doseUrl = (uuid: string) => healthUrl(serverPath`/medicines/doses/${uuid}`);
 
+/** No `remove`: the dose is still listed, as one that is due. */
+const untakeDose = sender('medicines/untake-dose', ({ url }: { url: string }) =>
+  requestDeletion(url),
+);
+
 export interface DoseTurn {
   dose: MedicineDose;
   on: boolean;
@@ -241,7 +247,7 @@ export interface DoseTurn {
 export const useTurnDose = () =>
   useMedicineSave(
     ({ dose: { uuid, medicine, day, time, status }, on, press }: DoseTurn) => {
-      if (!on && uuid) return remove(doseUrl(uuid));
+      if (!on && uuid) return untakeDose({ url: doseUrl(uuid) });
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
       const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();

@@ -3,13 +3,12 @@ import { useDeleteEntry } from '../client.ts';
 import { useLeaveForJournal } from '../useLeaveForJournal.ts';
 
 interface DeleteEntryDialogProps {
-  journal: string;
   id: string;
   onClose: () => void;
 }
 
-export function DeleteEntryDialog({ journal, id, onClose }: DeleteEntryDialogProps) {
-  const remove = useDeleteEntry(journal, id, useLeaveForJournal());
+export function DeleteEntryDialog({ id, onClose }: DeleteEntryDialogProps) {
+  const remove = useDeleteEntry(id, useLeaveForJournal());
   return (
     <ConfirmDialog
       title="Delete entry?"

@@ -133,9 +133,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
       {reflection.isError && (
         <Notice tone="error">Could not load the reflection transcript.</Notice>
       )}
-      {isDeleting && (
-        <DeleteEntryDialog journal={journal} id={entry.id} onClose={() => setIsDeleting(false)} />
-      )}
+      {isDeleting && <DeleteEntryDialog id={entry.id} onClose={() => setIsDeleting(false)} />}
     </>
   );
 }
