@@ -237,8 +237,8 @@ test('what a form adds to a record that can’t be changed is a record of its ow
   page.send(callOf('Tea'));
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   const [first] = page.cache.getMutationCache().getAll() as Save[];
-  const { call, memory } = factsOf(first as Save);
-  page.send(callOf('Tea and jam'), undefined, { ...memory, tried: call?.sent });
+  const { memory } = factsOf(first as Save);
+  page.send(callOf('Tea and jam'), undefined, { ...memory, tried: memory.sent });
   await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/again/));
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));

@@ -22,6 +22,8 @@ export interface Call<Answered = unknown> {
 export interface Memory {
   /** What was sent without an answer: the server may have it. */
   tried?: unknown;
+  /** The same, also with an answer: more may be typed meanwhile. */
+  sent?: unknown;
   /** The user asks for this attempt, knowing how the last one ended. */
   isAsked?: boolean;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
@@ -140,6 +142,7 @@ export async function attempt<Answered>(
 ): Promise<Answered> {
   const { tried } = memory;
   memory.tried = sent;
+  memory.sent = sent;
   // Before the request: the page may close at any moment.
   await underWay.get(memory)?.keep();
   try {

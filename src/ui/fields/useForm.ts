@@ -94,7 +94,7 @@ export function useForm<Draft extends object>(
     form.save = undefined;
     const { call, memory } = factsOf(save);
     if (save.state.status !== 'error') {
-      return isOfOne ? { ...all, memory: { ...memory, tried: call?.sent } } : all;
+      return isOfOne ? { ...all, memory: { ...memory, tried: memory.sent ?? call?.sent } } : all;
     }
     dismiss(cache, save);
     return { ...all, memory: { ...memory, isAsked: true } };
@@ -102,8 +102,9 @@ export function useForm<Draft extends object>(
   const change = (part: Partial<Draft>) => {
     const { save } = form;
     if (save && shows(save)) {
-      // What is typed over something new that the server has by now is the next one.
-      const isNext = Boolean(factsOf(save).memory.made?.length);
+      // What is typed over something new that the server has by now is the next one. A form that closes
+      // is still about the same one.
+      const isNext = staysOpen && Boolean(factsOf(save).memory.made?.length);
       if (isNext) form.typed = { ...takeBack(), memory: undefined };
       else if (save.state.status === 'error') form.typed = takeBack();
     }
