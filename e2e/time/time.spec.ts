@@ -215,11 +215,14 @@ test('an entry that was changed elsewhere can be saved once its form is reopened
 
 test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: page }) => {
   await page.goto('/time/rules');
-  await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
-  await expect(page.getByText('2. App org.quay.Keyring')).toBeVisible();
+  const down = page.getByRole('button', { name: 'Move down: App org.quay.Keyring' });
+  await down.click();
+  // It counts at once, without waiting for the first answer.
+  await down.click({ force: true });
+  await expect(page.getByText('3. App org.quay.Keyring')).toBeVisible();
   // At the top, the focus stays on the button that is now disabled, and doesn't move to "Move down".
   const up = page.getByRole('button', { name: 'Move up: App org.quay.Keyring' });
-  await expect(up).toBeEnabled();
+  await up.press('Enter');
   await up.press('Enter');
   await expect(page.getByText('1. App org.quay.Keyring')).toBeVisible();
   await expect(up).toBeFocused();

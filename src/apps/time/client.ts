@@ -8,6 +8,7 @@ import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -224,7 +225,14 @@ const orderRules = recordChanger('time/order-rules', (_: Edit<{ ids: string[] }>
   },
   put: (data) => ({ url: `${rules}/order`, method: 'PUT', data }),
 }));
-export const useOrderRules = () => useTimeSave(orderRules, {});
+/** Each move is shown at once. */
+export const useRuleOrder = (rules: TimeRule[]) =>
+  useChanges(rules, orderRules, {
+    changes: timeKey,
+    of: timeQuery('/rules').queryKey,
+    draw: (shown, { to }) => shown.map((rule) => ({ ...rule, position: to.ids.indexOf(rule.id) })),
+    ifFailed: () => ({ message: 'Could not change the order of the rules.' }),
+  });
 
 interface Filing {
   app_id: string;

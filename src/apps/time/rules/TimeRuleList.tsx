@@ -4,7 +4,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import type { TimeCategoryIndex } from '../categories.ts';
-import { useOrderRules } from '../client.ts';
+import { useRuleOrder } from '../client.ts';
 import type { TimeRule } from '../records.ts';
 import { TimeCategoryLabel } from '../TimeCategoryLabel.tsx';
 import styles from '../time.module.css';
@@ -25,8 +25,9 @@ const icons = {
   remove: <Trash2 size={16} />,
 };
 
-export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListProps) {
-  const order = useOrderRules();
+export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleListProps) {
+  const order = useRuleOrder(read);
+  const rules = order.shown.toSorted((a, b) => a.position - b.position);
   const { shown, part, end } = useGrowingList(rules.length, { step: 12 });
   if (!rules.length)
     return (
@@ -34,7 +35,7 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
     );
   const move = (from: number, to: number) => ({
     // Not `disabled`: at the end of the list, the focus would jump to the button for the opposite direction.
-    'aria-disabled': order.isPending || to < 0 || to === rules.length,
+    'aria-disabled': to < 0 || to === rules.length,
     onClick: () =>
       order.mutate({
         from: { ids: rules.map(({ id }) => id) },

@@ -36,7 +36,7 @@ export function TimeRulesPage() {
           <TimeLoaded read={rules} what="rules" guess={600}>
             {(data) => (
               <TimeRuleList
-                rules={data.toSorted((a, b) => a.position - b.position)}
+                rules={data}
                 index={index}
                 onEdit={(rule) => setEditing({ rule })}
                 onDelete={setDeleting}

@@ -20,43 +20,47 @@ export function UnsortedThisWeek({ onFile }: UnsortedProps) {
 }
 
 function UnsortedItems({ items, onFile }: UnsortedProps & { items: UnsortedItem[] }) {
-  const ignore = useSaveRule(undefined, {
-    ifFailed: ({ to }) => ({ message: `Could not ignore ${to.app_id}.` }),
-  });
   if (!items.length) return <p className={styles.muted}>Nothing unsorted this week.</p>;
   return (
-    <>
-      <WriteFailure write={ignore}>Could not add the ignore rule.</WriteFailure>
-      <ul className={classes(styles.list, styles.ruled)} aria-label="Unsorted">
-        {items.map((item) => {
-          const { app_id, app_name, title, seconds } = item;
-          const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
-          return (
-            <li key={`${app_id} ${title}`} className={classes(styles.row, styles.wraps)}>
-              <span className={styles.text}>
-                {app_name || app_id}
-                <span className={styles.small}>
-                  {[app_name && app_id, title, formatTracked(seconds)].filter(Boolean).join(' · ')}
-                </span>
-              </span>
-              <span className={styles.buttons}>
-                <Button
-                  variant="ghost"
-                  size="sm"
-                  aria-label={`Ignore ${app_id}`}
-                  busy={ignore.isPending}
-                  onClick={() => ignore.mutate({ from: to, to })}
-                >
-                  Ignore
-                </Button>
-                <Button variant="secondary" size="sm" onClick={() => onFile(item)}>
-                  File under…
-                </Button>
-              </span>
-            </li>
-          );
-        })}
-      </ul>
-    </>
+    <ul className={classes(styles.list, styles.ruled)} aria-label="Unsorted">
+      {items.map((item) => (
+        <UnsortedRow key={`${item.app_id} ${item.title}`} item={item} onFile={onFile} />
+      ))}
+    </ul>
+  );
+}
+
+function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
+  const { app_id, app_name, title, seconds } = item;
+  const ignore = useSaveRule(undefined, {
+    // An app may have several rows, but needs one rule.
+    source: `ignore ${app_id}`,
+    ifFailed: () => ({ message: `Could not ignore ${app_id}.` }),
+  });
+  const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
+  return (
+    <li className={classes(styles.row, styles.wraps)}>
+      <span className={styles.text}>
+        {app_name || app_id}
+        <span className={styles.small}>
+          {[app_name && app_id, title, formatTracked(seconds)].filter(Boolean).join(' · ')}
+        </span>
+        <WriteFailure write={ignore}>Could not add the ignore rule.</WriteFailure>
+      </span>
+      <span className={styles.buttons}>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-label={`Ignore ${app_id}`}
+          busy={ignore.isPending}
+          onClick={() => ignore.mutate({ from: to, to })}
+        >
+          Ignore
+        </Button>
+        <Button variant="secondary" size="sm" onClick={() => onFile(item)}>
+          File under…
+        </Button>
+      </span>
+    </li>
   );
 }
