@@ -35,7 +35,7 @@ export function FollowUpDialogs({ open, reloads, change, ...props }: FollowUpDia
     },
   };
   const set = (dialog: OpenFollowUpDialogs) => change((others) => ({ ...others, ...dialog }));
-  const closeAllAfter = async (work: Promise<boolean>) => {
+  const closeAllAfter = async (work: Promise<unknown>) => {
     if (!(await work)) return;
     form.discard();
     change(() => ({}));

@@ -1,9 +1,7 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
 import { act, request } from '#/api/calls.ts';
-import { attempt, sender } from '#/api/senders.ts';
-import { followUpPath, getFollowUp } from '../shared/followUp.ts';
+import { followUpPath } from '../shared/followUp.ts';
 import {
   type ChatFollowUp,
   type FollowUpAction,
@@ -51,45 +49,6 @@ const actOn = (
   const url = followUpPath(chat);
   return act<ChatFollowUp>({ url, read: url, from: { revision }, to, ...sent });
 };
-
-export interface FollowUpUndo {
-  before: ChatFollowUp;
-  after: ChatFollowUp;
-  action: 'save' | 'delete' | 'pause' | 'resume';
-}
-
-export const restoreFollowUp = sender(
-  'chat/restore-follow-up',
-  async (
-    { url, chat, before, after, action }: FollowUpUndo & { url: string; chat: string },
-    memory,
-    once,
-  ) => {
-    const send = (part: string, data: object) =>
-      once(part, () =>
-        attempt<ChatFollowUp>(
-          memory,
-          part === 'fields'
-            ? { url, method: 'PUT', data }
-            : { url: `${url}/actions`, method: 'POST', data },
-        ),
-      );
-    const { revision } = await once('look', async () => (await getFollowUp(chat)) ?? after);
-    if (revision !== after.revision) throw new ApiError('The follow-up has changed.', 409, null);
-    const wasPaused = before.status === 'paused';
-    if (action === 'pause' || action === 'resume') {
-      return send('status', {
-        action: wasPaused ? 'pause' : 'resume',
-        expected_revision: revision,
-      });
-    }
-    const fields = pickFollowUpFields(before);
-    const saved = await send('fields', { ...fields, expected_revision: revision });
-    return wasPaused && saved.status !== 'paused'
-      ? send('status', { action: 'pause', expected_revision: saved.revision })
-      : saved;
-  },
-);
 
 /** The next runs of a schedule, calculated by the server. Without a schedule, nothing is requested. */
 export function useFollowUpPreview(schedule: FollowUpSchedule | undefined) {

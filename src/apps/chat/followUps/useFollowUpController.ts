@@ -4,14 +4,8 @@ import type { Call } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
 import { chatQueryKeys } from '../client.ts';
-import { followUpPath, followUpQueryKeys, useFollowUpAndRuns } from '../shared/followUp.ts';
-import {
-  deleteFollowUp,
-  type FollowUpUndo,
-  restoreFollowUp,
-  runFollowUpAction,
-  saveFollowUp,
-} from './client.ts';
+import { followUpQueryKeys, useFollowUpAndRuns } from '../shared/followUp.ts';
+import { deleteFollowUp, runFollowUpAction, saveFollowUp } from './client.ts';
 import {
   type ChatFollowUp,
   type FollowUpAction,
@@ -23,7 +17,7 @@ import {
 interface Outcome {
   chat: string | undefined;
   feedback?: string | undefined;
-  undo?: FollowUpUndo | undefined;
+  undo?: { before: ChatFollowUp; after: ChatFollowUp; action: string } | undefined;
 }
 
 const feedbackTexts = {
@@ -38,7 +32,7 @@ const feedbackTexts = {
 
 export type FollowUpController = ReturnType<typeof useFollowUpController>;
 
-/** A chat's follow-up and its actions, one at a time. Each action resolves to whether it succeeded. */
+/** A chat's follow-up and its actions, one at a time. Each action resolves to the new state, or to nothing if it failed. */
 export function useFollowUpController(chat: string | undefined, enabled: boolean) {
   const user = useCurrentUser()?.id;
   const { followup, item, runs } = useFollowUpAndRuns(chat, enabled);
@@ -69,20 +63,27 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     action: keyof typeof feedbackTexts,
     callOf: (chat: string) => Call<ChatFollowUp>,
   ) => {
-    if (!chat || busy) return false;
+    if (!chat || busy) return;
     try {
       const after = await saving.mutateAsync({ chat, call: callOf(chat) });
       const isFinal = action === 'skip' || action === 'retry' || action === 'restore';
       const undo = followup && !isFinal ? { before: followup, after, action } : undefined;
       tell({ feedback: feedbackTexts[action], undo });
-      return true;
+      return after;
     } catch {
       // It is in `error`.
-      return false;
     }
   };
 
   const { feedback, undo } = outcome;
+  const restore = async ({ before, after, action }: NonNullable<typeof undo>) => {
+    const wasPaused = before.status === 'paused';
+    const setStatus = ({ revision }: ChatFollowUp) =>
+      perform('restore', (id) => runFollowUpAction(id, wasPaused ? 'pause' : 'resume', revision));
+    if (action === 'pause' || action === 'resume') return setStatus(after);
+    const saved = await perform('restore', (id) => saveFollowUp(id, before, after.revision));
+    if (wasPaused && saved?.status === 'active') await setStatus(saved);
+  };
   return {
     followup,
     item,
@@ -96,11 +97,9 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     save: (fields: FollowUpFields, revision = followup?.revision ?? 0) =>
       perform('save', (id) => saveFollowUp(id, fields, revision)),
     act: async (action: FollowUpAction) =>
-      !!followup && perform(action, (id) => runFollowUpAction(id, action, followup.revision)),
+      followup && perform(action, (id) => runFollowUpAction(id, action, followup.revision)),
     remove: async () =>
-      !!followup && perform('delete', (id) => deleteFollowUp(id, followup.revision)),
-    restore: async () =>
-      !!undo &&
-      perform('restore', (id) => restoreFollowUp({ url: followUpPath(id), chat: id, ...undo })),
+      followup && perform('delete', (id) => deleteFollowUp(id, followup.revision)),
+    restore: async () => undo && restore(undo),
   };
 }
