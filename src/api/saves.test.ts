@@ -229,6 +229,31 @@ test('of several changes of a field that fail, only the last one can be tried ag
   expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 2200 });
 });
 
+test('a change that fails stays, though the clock was set back since an earlier one', async () => {
+  const [reads, isRefused] = [1, 0.15];
+  const line = [reads, isRefused];
+  const setGoal = (to: number) => {
+    const edit = { from: { water_goal_ml: to - 100 }, to: { water_goal_ml: to } };
+    return change({ url: settings, method: 'PUT', ...edit });
+  };
+  const closed = openPage(() => line.shift() ?? reads);
+  closed.send(setGoal(2100));
+  await vi.waitFor(() => expect(unsaved(closed.cache).some(isUnderWay)).toBe(false));
+  for (const save of device.values()) {
+    save.id = `${Date.now() + 3_600_000} later`;
+    Object.assign(save.mutation.meta?.save as object, { id: save.id });
+  }
+  await closed.close();
+  const page = openPage(() => line.shift() ?? reads);
+  await restoreSaves(page.cache, async () => {});
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  line.push(reads, isRefused);
+  page.send(setGoal(2200));
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  expect(unsaved(page.cache)).toHaveLength(1);
+});
+
 test('what a form adds to a record that can’t be changed is a record of its own, once that was said', async () => {
   const page = openPage(() => 1);
   const url = '/api/v1/jobs/profile/corrections';

@@ -321,6 +321,8 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
   const mutations = taken.map(({ mutation }) => mutation);
   hydrate(cache, { mutations }, { defaultOptions: { mutations: options } });
   const ids = new Set(taken.map(({ id }) => id));
+  // What is pressed from now on is later, even if the device's clock was set back.
+  lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
   for (const save of unsaved(cache)) {
     if (!ids.has(factsOf(save).id) || save.state.status !== 'pending') continue;
     follow(cache, save, save.continue()).catch(() => {});
