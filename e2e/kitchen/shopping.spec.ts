@@ -25,6 +25,10 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await page.getByLabel('List name').fill(' Market ');
   await page.getByRole('button', { name: 'Create list' }).click();
   await expect(page.getByRole('button', { name: 'Start shopping' })).toBeDisabled();
+  await choose(page, 'More list actions', 'Edit details');
+  await page.getByLabel('Store').fill('Hall 3');
+  await page.getByRole('button', { name: 'Save details' }).click();
+  await expect(page.getByRole('main')).toContainText('Hall 3');
 
   const added = sentBodies(page, 'POST /grocery/trip/*/items');
   await page.getByRole('button', { name: 'Add item' }).click();

@@ -136,7 +136,8 @@ interface Place {
   part?: string | undefined;
 }
 
-async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
+/** Undefined if it isn't there any more. */
+export async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
   const answer = await readData<object>(read).catch((failure: unknown) => {
     if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
   });

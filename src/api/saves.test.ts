@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { change, create } from './calls.ts';
+import { change, create, remove, request } from './calls.ts';
 import { createQueryCache } from './queryCache.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
@@ -269,4 +269,14 @@ test('what a form adds to a record that can’t be changed is a record of its ow
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   const { corrections } = await elsewhere<{ corrections: { text: string }[] }>(listed.url);
   expect(corrections.slice(-2).map(({ text }) => text)).toEqual(['Tea', 'Tea and jam']);
+});
+
+test('what failed in a record is told no more once that is deleted', async () => {
+  const page = openPage(() => 1);
+  const list = '/api/v1/grocery/trip/gone';
+  page.send(request({ url: `${list}/items/milk/status`, method: 'POST', data: {}, sets: true }));
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  expect(unsaved(page.cache)).toHaveLength(1);
+  page.send(remove(list));
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
 });

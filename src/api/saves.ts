@@ -25,6 +25,7 @@ import {
   type Call,
   deliver,
   gotNoAnswer,
+  isGoneWith,
   isSenderKnown,
   type Memory,
   replaces,
@@ -224,13 +225,15 @@ async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
 }
 
 async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Promise<void> {
-  const { made = [] } = save.memory;
+  const { call, memory } = save;
+  const { made = [] } = memory;
   for (const one of unsaved(cache)) {
     const other = factsOf(one);
-    if (other === save || !isAbout(save.call)(other) || !save.call || !other.call) continue;
-    if (one.state.status === 'error' && other.id < save.id && replaces(save.call, other.call)) {
+    if (other === save || !call || !other.call) continue;
+    const isReplaced = other.id < save.id && replaces(call, other.call);
+    if (one.state.status === 'error' && (isReplaced || isGoneWith(call, other.call))) {
       dismiss(cache, one);
-    } else if (made.length > 0 && other.memory.known) {
+    } else if (made.length > 0 && isAbout(call)(other) && other.memory.known) {
       // One record answers for one save.
       other.memory.known.push(...made);
       store(cache, one);

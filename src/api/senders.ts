@@ -91,6 +91,10 @@ export const replaces = (later: Call, earlier: Call): boolean =>
   (later.by === 'remove' ||
     Boolean(earlier.sets?.every((field) => later.sets?.includes(field) ?? false)));
 
+/** Whether a call is about something in the record that another one deletes. */
+export const isGoneWith = (deletion: Call, call: Call): boolean =>
+  deletion.by === 'remove' && call.about.startsWith(`${deletion.about}/`);
+
 /** Whether pressing the same button once more means the same. */
 export const isAgain = (later: Call, earlier: Call): boolean =>
   replaces(later, earlier) ||

@@ -2,7 +2,8 @@
 
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, remove } from '#/api/calls.ts';
+import { create, recordAt, recordChanger, remove } from '#/api/calls.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -44,6 +45,18 @@ export const useKitchenCreation = <Sent extends object, Answered = unknown>(
     madeIn: kitchenQuery(url).queryKey,
     ...options,
   });
+
+/** Changes a record of the list at `read`. The server takes all its fields at once. */
+export const changeWhole = recordChanger(
+  'grocery/change',
+  ({ url, read, id, to }: Edit<object> & { url: string; read: string; id: string }) => ({
+    read: async () => {
+      const newest = await recordAt({ read, id });
+      return newest && pick(newest, Object.keys(to));
+    },
+    put: (data) => ({ url, method: 'PATCH', data }),
+  }),
+);
 
 /** The deleted record isn't refetched, so its page never shows "not found" before it closes. */
 export const useKitchenDeletion = (url: string, onSaved: () => void) =>

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
-import { change, create, request } from '#/api/calls.ts';
+import { create, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
+  changeWhole,
   grocery,
   type KitchenSave,
   kitchenQuery,
@@ -53,10 +54,10 @@ const useSaveIn = <Body extends object>(
   options: KitchenSave<Edit<Body>>,
 ) =>
   useKitchenSave<Edit<Body>>(
-    ({ from, to }) =>
+    (edit) =>
       id
-        ? change({ url: url + serverPath`/${id}`, method: 'PATCH', read: url, id, from, to })
-        : create({ url, data: to, changedBy: `PATCH ${url}/{id}` as `PATCH /${string}` }),
+        ? changeWhole({ url: url + serverPath`/${id}`, read: url, id, ...edit })
+        : create({ url, data: edit.to, changedBy: `PATCH ${url}/{id}` as `PATCH /${string}` }),
     { madeIn: kitchenQuery(url).queryKey, ...options },
   );
 

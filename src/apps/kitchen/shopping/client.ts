@@ -6,6 +6,7 @@ import { useChanges } from '#/api/useChanges.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
+  changeWhole,
   grocery,
   type KitchenSave,
   keyOf,
@@ -60,7 +61,7 @@ type TripName = Pick<TripDetails, 'name'>;
 
 export const useUpdateTrip = (id: string, options: KitchenSave<Edit<TripDetails>>) =>
   useKitchenSave(
-    (edit: Edit<TripDetails>) => change({ url: tripPath(id), method: 'PATCH', ...edit }),
+    (edit: Edit<TripDetails>) => changeWhole({ url: tripPath(id), read: trips, id, ...edit }),
     options,
   );
 
