@@ -173,6 +173,8 @@ interface Change extends Edit<object>, Partial<Place> {
   /** Takes the changed fields (PATCH), all fields of `to` (POST) or the whole record (PUT). */
   url: string;
   method: 'PUT' | 'PATCH' | 'POST';
+  /** What it takes instead, if that has other names. */
+  data?: object | undefined;
   texts?: readonly string[] | undefined;
 }
 
@@ -181,14 +183,14 @@ export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as 
 
 /** The same inside another `changer`. */
 export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {
-  const { url, method, read = url, from, to, texts } = sent;
+  const { url, method, read = url, data, from, to, texts } = sent;
   const fields = Object.keys(to).filter(
     (field) => method === 'POST' || !isSame(from[field as never], to[field as never]),
   );
-  const put = (record: object) =>
-    attempt(memory, { url, method, data: method === 'PUT' ? record : pick(record, fields) });
+  const bodyOf = (record: object) => (method === 'PUT' ? record : pick(record, fields));
+  const put = (record: object) => attempt(memory, { url, method, data: data ?? bodyOf(record) });
   const isLong = (field: string) => texts?.includes(field) || Array.isArray(to[field as never]);
-  const needsMerge = method === 'PUT' || Object.keys(to).some(isLong);
+  const needsMerge = !data && (method === 'PUT' || Object.keys(to).some(isLong));
   // The server itself sets these fields of the newest record.
   if (!needsMerge && !memory.tried) return put(to);
   const edit = { from: pick(from, Object.keys(to)), to };

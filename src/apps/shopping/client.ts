@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, recordChanger, remove } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer } from '#/api/senders.ts';
+import { change, create, recordChanger, remove } from '#/api/calls.ts';
+import { type Edit, editTo } from '#/api/merging.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -70,26 +70,6 @@ const preferencesQuery = () =>
 
 type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
-/** The fields of the record at `read` that a request sets, which has its own names for them. */
-interface Setting extends Edit<object> {
-  url: string;
-  method: 'POST' | 'PUT';
-  data?: object;
-  read: string;
-  /** The field is one of this option. */
-  option?: string;
-}
-
-const set = changer('shopping/set', ({ url, method, data, ...sent }: Setting, memory) => {
-  const put = () => attempt<ShoppingThing>(memory, { url, method, data });
-  if (!memory.tried) return put();
-  const read = async (): Promise<object> => {
-    const record = await readData<ShoppingThing>(sent.read);
-    return record.options?.find(({ uuid }) => uuid === sent.option) ?? record;
-  };
-  return changeNewest({ read, put }, sent, memory);
-});
-
 export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =>
   useSaveThing(undefined, (data: NewThing) => create<ShoppingThing>({ url: shopping, data }), {
     madeIn: thingsQuery().queryKey,
@@ -99,42 +79,44 @@ export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =
 
 const changeThing = recordChanger(
   'shopping/change-thing',
-  ({ url }: Edit<Partial<ThingBody>> & { url: string }) => ({
-    read: async () => thingUpdateBody(withAllLists(await readData<ShoppingThing>(url))),
-    put: (data) => ({ url, method: 'PUT', data }),
+  ({ id }: Edit<Partial<ThingBody>> & { id: string }) => ({
+    read: async () => thingUpdateBody(await readThing(id)),
+    put: (data) => ({ url: pathOf(id), method: 'PUT', data }),
   }),
 );
 
 export const useEditThing = (
   thing: ShoppingThing,
   options: ShoppingSave<Edit<Partial<ThingBody>>, ShoppingThing>,
-) => useSaveThing(thing, (edit) => changeThing({ url: pathOf(thing.uuid), ...edit }), options);
+) => useSaveThing(thing, (edit) => changeThing({ id: thing.uuid, ...edit }), options);
+
+/** A request of its own sets these fields of a thing. */
+const set = (
+  thing: ShoppingThing,
+  to: Partial<ShoppingThing>,
+  { path, ...request }: { path: string; method: 'POST' | 'PUT'; data: object },
+) => {
+  const read = pathOf(thing.uuid);
+  return change<ShoppingThing>({ ...request, url: read + path, read, ...editTo(thing, to) });
+};
 
 /** Moves a thing to another stage, or changes it from an exact product to any that fits. */
 export const useMoveThing = (thing: ShoppingThing) =>
-  useSaveThing(thing, (wish: ChosenStage | 'others') => {
-    const { uuid, stage, kind } = thing;
-    const read = pathOf(uuid);
-    if (wish === 'others') {
-      const to = { kind: 'need' };
-      return set({ url: `${read}/convert`, method: 'POST', read, from: { kind }, to });
-    }
-    const to = { stage: wish };
-    return set({ url: `${read}/stage`, method: 'PUT', data: to, read, from: { stage }, to });
-  });
+  useSaveThing(thing, (wish: ChosenStage | 'others') =>
+    wish === 'others'
+      ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: {} })
+      : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
+  );
 
 export const useAnswerQuestion = (thing: ShoppingThing, onSaved: () => void) =>
   useSaveThing(
     thing,
     (answer: QuestionAnswer) =>
-      set({
-        url: pathOf(thing.uuid, '/question'),
-        method: 'POST',
-        data: { answer },
-        read: pathOf(thing.uuid),
-        from: { waiting_question: thing.waiting_question },
-        to: { waiting_question: null },
-      }),
+      set(
+        thing,
+        { waiting_question: null },
+        { path: '/question', method: 'POST', data: { answer } },
+      ),
     { onSaved },
   );
 
@@ -145,14 +127,7 @@ export const useSetYourPrice = (
   useSaveThing(
     thing,
     (price: PriceAmount | null) =>
-      set({
-        url: pathOf(thing.uuid, '/your-price'),
-        method: 'PUT',
-        data: { price },
-        read: pathOf(thing.uuid),
-        from: { your_price: thing.your_price },
-        to: { your_price: price },
-      }),
+      set(thing, { your_price: price }, { path: '/your-price', method: 'PUT', data: { price } }),
     options,
   );
 
@@ -167,21 +142,24 @@ export type Verdict = 'pick' | { favourite: boolean } | { reason: string | null 
 
 export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
   useSaveThing(thing, (verdict: Verdict) => {
-    const url = pathOf(thing.uuid, serverPath`/options/${option.uuid}`);
-    const read = pathOf(thing.uuid);
+    const path = serverPath`/options/${option.uuid}`;
     if (verdict === 'pick') {
-      const from = { picked_option: thing.picked_option };
       const to = { picked_option: option.uuid };
-      return set({ url: `${url}/pick`, method: 'POST', read, from, to });
+      return set(thing, to, { path: `${path}/pick`, method: 'POST', data: {} });
     }
-    const { state, ruled_out_reason } = option;
-    const place = { method: 'PUT', data: verdict, read, option: option.uuid } as const;
-    if ('favourite' in verdict) {
-      const to = { state: verdict.favourite ? 'favourite' : 'found' };
-      return set({ url: `${url}/favourite`, ...place, from: { state }, to });
-    }
-    const to = { state: 'ruled_out', ruled_out_reason: verdict.reason };
-    return set({ url: `${url}/rule-out`, ...place, from: { state, ruled_out_reason }, to });
+    const [step, to] =
+      'favourite' in verdict
+        ? ['favourite', { state: verdict.favourite ? 'favourite' : 'found' }]
+        : ['rule-out', { state: 'ruled_out', ruled_out_reason: verdict.reason }];
+    return change<ShoppingThing>({
+      url: pathOf(thing.uuid, `${path}/${step}`),
+      method: 'PUT',
+      data: verdict,
+      read: pathOf(thing.uuid),
+      id: option.uuid,
+      part: 'options',
+      ...editTo(option, to),
+    });
   });
 
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;
@@ -189,10 +167,10 @@ type PurchaseEdit = Edit<Partial<PurchaseBody>>;
 const changePurchase = recordChanger(
   'shopping/change-purchase',
   ({ thing, id }: PurchaseEdit & { thing: string; id: string }) => ({
-    read: async () => {
-      const newest = (await readThing(thing)).purchases.find(({ uuid }) => uuid === id);
-      return newest && purchaseUpdateBody(newest);
-    },
+    read: async () =>
+      (await readThing(thing)).purchases
+        .filter(({ uuid }) => uuid === id)
+        .map(purchaseUpdateBody)[0],
     put: (data) => ({ url: pathOf(thing, serverPath`/purchases/${id}`), method: 'PUT', data }),
     texts: ['note'],
   }),
@@ -312,11 +290,10 @@ function useSaveThing<Sent>(
   callOf: (sent: Sent) => Call<ShoppingThing>,
   options: ShoppingSave<Sent, ShoppingThing> = {},
 ) {
-  const months = shoppingKey(useCurrentUser()?.id, 'month');
-  const own = thing ? [thingQuery(thing.uuid).queryKey] : [];
+  const changes = shoppingKey(useCurrentUser()?.id);
   return useShoppingWalletMutation(callOf, {
     scope: thing && pathOf(thing.uuid),
-    changes: [thingsQuery().queryKey, months, ...own],
+    changes,
     store: (answer, _sent, cache) => {
       // It may also be the option that was added or changed.
       if (!('options' in answer)) return;

@@ -1,8 +1,6 @@
 import { Pencil, Trash2, Zap } from 'lucide-react';
 import { useId, useState } from 'react';
 import { Link } from 'react-router';
-import { ApiError, errorText } from '#/api/ApiError.ts';
-import { useFailureText } from '#/api/failureView.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
@@ -13,21 +11,17 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatGroceryAmount } from '../amounts.ts';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useDeleteQuickMeal, useQuickConsume, useQuickMeals } from './client.ts';
 import styles from './meals.module.css';
 import type { QuickMeal } from './records.ts';
 
-const couldNotRecord = 'Could not record this. Try again.';
-
-/** The result of recording a quick meal. */
-type Outcome = { eatenId: string } | { failure: unknown };
-
 export function QuickMealsCard() {
   const read = useQuickMeals();
   const names = useIngredientNames(read.data?.flatMap((meal) => meal.items) ?? []);
-  const [outcome, setOutcome] = useState<Outcome>();
+  const [eaten, setEaten] = useState<string>();
 
   return (
     <SectionCard
@@ -47,7 +41,7 @@ export function QuickMealsCard() {
           meals.length ? (
             <ul className={styles.rows}>
               {meals.map((meal) => (
-                <QuickMealRow key={meal.id} meal={meal} names={names} onOutcome={setOutcome} />
+                <QuickMealRow key={meal.id} meal={meal} names={names} onEaten={setEaten} />
               ))}
             </ul>
           ) : (
@@ -59,40 +53,24 @@ export function QuickMealsCard() {
         }
       </Loaded>
       {/* Below the buttons, which stay where they are pressed. */}
-      {outcome && <OutcomeNotice outcome={outcome} meals={read.data} />}
+      {eaten && <Notice tone="success">Took the ingredients for {eaten} out of stock.</Notice>}
     </SectionCard>
   );
-}
-
-function OutcomeNotice({ outcome, meals }: { outcome: Outcome; meals: QuickMeal[] | undefined }) {
-  if ('failure' in outcome) {
-    // Only the server knows whether the stock is sufficient.
-    const fallback =
-      outcome.failure instanceof ApiError && outcome.failure.status < 500
-        ? 'Not enough of these ingredients is in stock.'
-        : couldNotRecord;
-    return <Notice tone="error">{errorText(outcome.failure, fallback)}</Notice>;
-  }
-  const name = meals?.find(({ id }) => id === outcome.eatenId)?.name ?? 'this meal';
-  return <Notice tone="success">Took the ingredients for {name} out of stock.</Notice>;
 }
 
 interface QuickMealRowProps {
   meal: QuickMeal;
   names: IngredientNames;
-  onOutcome: (outcome: Outcome | undefined) => void;
+  /** Called with its name, and at each press without one. */
+  onEaten: (name?: string) => void;
 }
 
-function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
+function QuickMealRow({ meal, names, onEaten }: QuickMealRowProps) {
   const [isDeleting, setDeleting] = useState(false);
   const eating = useQuickConsume(meal);
-  useFailureText(eating, couldNotRecord);
   const eat = () => {
-    onOutcome(undefined);
-    eating.mutateAsync().then(
-      () => onOutcome({ eatenId: meal.id }),
-      (failure: unknown) => onOutcome({ failure }),
-    );
+    onEaten();
+    eating.mutate(undefined, () => onEaten(meal.name));
   };
   const items = meal.items.map(({ ingredient_id, quantity }) =>
     `${formatGroceryAmount(quantity)} ${names.get(ingredient_id)?.name ?? 'ingredient'}`.trim(),
@@ -126,6 +104,9 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
           </MenuItem>
         </MoreMenu>
       </div>
+      <WriteFailure write={eating} className={styles.failure}>
+        Could not record this. Try again.
+      </WriteFailure>
       {isDeleting && <DeleteQuickMealDialog meal={meal} onClose={() => setDeleting(false)} />}
     </li>
   );

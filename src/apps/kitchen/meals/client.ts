@@ -123,6 +123,9 @@ export const useQuickConsume = ({ id, name, items }: QuickMeal) =>
       }),
     {
       waitsForReads: false,
+      // Only the server knows whether the stock is sufficient.
+      reasonOf: ({ detail, status }) =>
+        detail ?? (status < 500 ? 'Not enough of these ingredients is in stock.' : undefined),
       ifFailed: () => ({ message: `Could not take the ingredients for ${name} out of stock.` }),
     },
   );
