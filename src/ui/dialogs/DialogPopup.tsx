@@ -1,5 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog';
 import { useState } from 'react';
+import { removeLostCursor } from '#/ui/kit/whenDrawn.ts';
 
 export interface DialogPopupProps extends Base.Popup.Props {
   className?: string | undefined;
@@ -22,5 +23,5 @@ export function DialogPopup(props: DialogPopupProps) {
     });
     return false;
   };
-  return <Base.Popup finalFocus={returnFocus} {...props} />;
+  return <Base.Popup ref={removeLostCursor} finalFocus={returnFocus} {...props} />;
 }

@@ -6,6 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { removeLostCursor } from '#/ui/kit/whenDrawn.ts';
 import { Dialog, DialogTrigger } from './Dialog.tsx';
 import { DialogPortal } from './DialogPortal.tsx';
 import styles from './Popover.module.css';
@@ -88,6 +89,7 @@ function Bubble({
           collisionAvoidance={{ fallbackAxisSide: 'none' }}
         >
           <Base.Popup
+            ref={removeLostCursor}
             className={classes(styles.bubble, className)}
             aria-label={title}
             {...(!trigger && { finalFocus: () => button, onBlur: closeWhenLeft })}

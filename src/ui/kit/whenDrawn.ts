@@ -7,3 +7,14 @@ export function bringIntoView(element: HTMLElement | null): void {
 export function takeFocus(element: HTMLElement | null): void {
   element?.focus({ preventScroll: true });
 }
+
+/**
+ * A `ref` for what opens above the page. When it closes around a focused field, the text cursor falls
+ * back to the end of the page, and Safari would scroll there.
+ */
+export function removeLostCursor() {
+  return () => {
+    const selection = window.getSelection();
+    if (selection?.anchorNode === document.body) selection.removeAllRanges();
+  };
+}
