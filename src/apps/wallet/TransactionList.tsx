@@ -2,6 +2,7 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
+import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useRestoreTransaction } from './client.ts';
@@ -83,7 +84,7 @@ function useScrollToTransaction(id: string | undefined, isDrawn: boolean): void 
   useEffect(() => {
     if (reached.current === id || (id && !isDrawn)) return;
     reached.current = id;
-    document.getElementById(`transaction-${id}`)?.scrollIntoView({ block: 'center' });
+    bringOnView(document.getElementById(`transaction-${id}`));
   }, [id, isDrawn]);
 }
 

@@ -1,6 +1,22 @@
+import { nextFrame } from '#/platform/nextFrame.ts';
+
 /** A `ref` that scrolls a new element into view. */
 export function bringIntoView(element: HTMLElement | null): void {
   element?.scrollIntoView({ block: 'nearest' });
+}
+
+/**
+ * Scrolls an element to the middle, however far it is from what was pressed. Also a `ref` for a new notice.
+ * What is around it may be drawn only then, and move it.
+ */
+export function bringOnView(element: Element | null | undefined, tries = 5): void {
+  if (!element) return;
+  // Safari and Firefox don't know the place of what is not drawn yet, until it is measured.
+  const place = () => element.getBoundingClientRect().top;
+  place();
+  element.scrollIntoView({ block: 'center' });
+  const reached = place();
+  nextFrame().then(() => tries && place() !== reached && bringOnView(element, tries - 1));
 }
 
 /** A `ref` that focuses an element which replaces the focused control. */

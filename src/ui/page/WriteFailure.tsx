@@ -1,6 +1,7 @@
 import { errorText } from '#/api/ApiError.ts';
 import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 
 export interface WriteFailureProps {
   /** One write, or several that share the sentence; nothing is shown until one has failed. */
@@ -28,12 +29,8 @@ export function WriteFailure({
   const writeFailure = useFailureText(write, children);
   const failure = writeFailure ?? (error ? errorText(error, children) : undefined);
   return failure ? (
-    <Notice tone="error" className={className} ref={comesIntoView ? bringIntoView : undefined}>
+    <Notice tone="error" className={className} ref={comesIntoView ? bringOnView : undefined}>
       {withoutReason ? children : failure}
     </Notice>
   ) : null;
-}
-
-function bringIntoView(notice: HTMLElement | null): void {
-  notice?.scrollIntoView({ block: 'center' });
 }

@@ -8,6 +8,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
+import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { useChooseSkillChange, useSkill, useSkillChange } from './client.ts';
 import { diffLines } from './diffLines.ts';
@@ -90,7 +91,7 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
       />
       {change.change_note && <p className={styles.changeNote}>{change.change_note}</p>}
       {failure && (
-        <Notice tone="error" ref={bringIntoView}>
+        <Notice tone="error" ref={bringOnView}>
           {hasStatus(choose.error, 409)
             ? 'This change has moved on. Reloading the latest text.'
             : failure}
@@ -122,11 +123,6 @@ const choiceLabels = {
   keep: 'Keep my override',
   remove: 'Remove override',
 };
-
-/** On a narrow screen the choices are far below it. */
-function bringIntoView(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'center' });
-}
 
 function MergedOverride({ change: { merged, override }, isReading, reread }: MergeProps) {
   const narrow = useNarrowScreen();

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { bringOnView } from '../bringOnView.ts';
+import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { AddMissingDialog } from './AddMissingDialog.tsx';
 import styles from './recipe.module.css';
 import { type Cookability, type Recipe, recipeShortfalls } from './records.ts';
