@@ -3,6 +3,7 @@ import '#/ui/theme/global.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
+import { selectEnteredNumbers } from '#/shell/numberFields.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
 import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
@@ -18,4 +19,5 @@ async function startApp(): Promise<void> {
 
 ignoreStrayDrops();
 ignoreStrayPresses();
+selectEnteredNumbers();
 startApp();

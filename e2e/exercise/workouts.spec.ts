@@ -47,7 +47,9 @@ test('a planned session is logged and finished @everywhere', async ({ signedIn: 
   await expectAccessible(page);
   expect(historyReads).toEqual([]);
 
-  await set(4).getByLabel('Reps').fill('5');
+  await set(4).getByLabel('Reps').click();
+  await page.keyboard.type('5');
+  await expect(set(4).getByLabel('Reps')).toHaveValue('5');
   await button(page, 'Finish').click();
   await page.getByLabel('Perceived effort (1–10)').fill('11');
   await expect(button(page, 'Finish workout')).toBeDisabled();

@@ -21,6 +21,8 @@ test('a first symptom is added, started with one press, ended and deleted @every
   await box.fill(' Back pain ');
   await box.press('Enter');
   await expect(box).toBeEmpty();
+  await expect(button(page, 'New back pain')).toBeVisible();
+  await expect(box).toBeFocused();
   await box.fill('back pain');
   await box.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('You already have a symptom with that name.');

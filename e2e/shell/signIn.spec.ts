@@ -9,7 +9,8 @@ test('signs in with the sample account @everywhere', async ({ page }) => {
   await page.getByRole('button', { name: 'Sign In' }).click();
   await expect(page.getByText('Username or email is required')).toBeVisible();
   await expect(page.getByLabel('Username')).toBeFocused();
-  await page.getByLabel('Username').fill('demo');
+  // With the space that a phone's keyboard adds.
+  await page.getByLabel('Username').fill('demo ');
   await page.getByLabel('Password', { exact: true }).fill('wrong');
   await page.getByRole('button', { name: 'Sign In' }).click();
   await expect(page.getByRole('alert')).toHaveText('Invalid credentials. Please try again.');

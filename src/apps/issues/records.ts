@@ -214,4 +214,4 @@ type Named = Pick<Issue, 'identifier' | 'name'>;
 export const issueLabel = ({ identifier, name }: Named) => `${identifier} · ${name}`;
 
 export const matchesSearch = ({ identifier, name }: Named, search: string) =>
-  `${identifier} ${name}`.toLowerCase().includes(search.toLowerCase());
+  `${identifier} ${name}`.toLowerCase().includes(search.trim().toLowerCase());

@@ -126,7 +126,7 @@ export function findTransactions(
   accountId: string,
   search: string,
 ): WalletTransaction[] {
-  const words = search.toLowerCase();
+  const words = search.trim().toLowerCase();
   return transactions.filter(
     (one) =>
       (!accountId ||

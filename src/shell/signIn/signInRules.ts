@@ -3,8 +3,9 @@ import * as z from 'zod/mini';
 const atLeast = (length: number, message: string) =>
   z.minLength(length, { error: message, abort: true });
 
+/** A phone's keyboard adds a space after a name that it suggests. Passwords may have spaces. */
 export const signInSchema = z.object({
-  login: z.string().check(atLeast(1, 'Username or email is required')),
+  login: z.string().check(z.trim(), atLeast(1, 'Username or email is required')),
   password: z.string().check(atLeast(1, 'Password is required')),
 });
 
@@ -12,6 +13,7 @@ export const signUpSchema = z.object({
   username: z
     .string()
     .check(
+      z.trim(),
       atLeast(3, 'Username must be at least 3 characters'),
       z.maxLength(20, { error: 'Username must be at most 20 characters', abort: true }),
       z.regex(
@@ -19,7 +21,7 @@ export const signUpSchema = z.object({
         'Username can only contain letters, numbers, dashes, and underscores',
       ),
     ),
-  email: z.email('Invalid email address'),
+  email: z.string().check(z.trim(), z.email('Invalid email address')),
   password: z.string().check(
     atLeast(8, 'Password must be at least 8 characters'),
     z.regex(/[a-z]/, {

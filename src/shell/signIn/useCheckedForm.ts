@@ -20,9 +20,9 @@ export function useCheckedForm<T extends Record<string, string>>(
       onChange: (value: string) => setValues((current) => ({ ...current, [name]: value })),
     }),
     submit: () => {
-      const refused = Object.keys(brokenRules(schema, values)).length > 0;
-      setChecking(refused);
-      if (!refused) send(values);
+      const { success, data } = schema.safeParse(values);
+      setChecking(!success);
+      if (success) send(data);
     },
   };
 }

@@ -41,7 +41,7 @@ export function ServerFilePicker({
   const search = useChatFileSearch(text);
   const isSearching = text.trim() !== '';
   const listed = isSearching ? (search.data?.files ?? []) : files;
-  const shown = listed.filter(({ name }) => name.toLowerCase().includes(text.toLowerCase()));
+  const shown = listed.filter(({ name }) => name.toLowerCase().includes(text.trim().toLowerCase()));
   const isLoading = loading || (isSearching && (search.isPending || search.isPlaceholderData));
   const hasFailed = error || (isSearching && search.isError);
 

@@ -32,18 +32,12 @@ export function SymptomsPage() {
 }
 
 function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
-  if (symptoms.length === 0) {
-    return (
-      <EmptyState
-        icon={Zap}
-        title="Add a symptom to start tracking episodes."
-        action={<NewSymptomForm />}
-      />
-    );
-  }
   const going = symptoms.filter((symptom) => symptom.open_episodes.length > 0);
   return (
     <>
+      {symptoms.length === 0 && (
+        <EmptyState icon={Zap} title="Add a symptom to start tracking episodes." />
+      )}
       {going.length > 0 && (
         <section aria-label="Open episodes" className={styles.going}>
           {going.map((symptom) => (
@@ -62,6 +56,7 @@ function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
             <SymptomCard key={symptom.uuid} symptom={symptom} />
           ))}
         </div>
+        {/* In one place, also for the first symptom: the next one may be half typed by then. */}
         <NewSymptomForm />
       </AFrameLater>
     </>

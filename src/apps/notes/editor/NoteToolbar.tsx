@@ -110,7 +110,7 @@ export const NoteToolbar = memo(function NoteToolbar({ editor, formatting }: Not
               aria-label="Link URL"
               placeholder="https://…"
               value={address}
-              onChange={setAddress}
+              onChange={(typed) => setAddress(typed.trim())}
               onKeyDown={(event) => event.key === 'Escape' && cancelLink()}
             />
           </div>

@@ -36,7 +36,7 @@ export function formatsFor({ kind, provider }: SearchChoice) {
 }
 
 export function searchOf(query: string, { kind, provider, format }: SearchChoice): ProviderSearch {
-  const search = { query, kind, provider };
+  const search = { query: query.trim(), kind, provider };
   if (provider === 'cinemeta' || kind === 'movie') return { ...search, media_type: 'movie' };
   return { ...search, media_type: provider === 'tvmaze' ? 'tv' : format || undefined };
 }
