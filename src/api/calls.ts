@@ -81,16 +81,23 @@ export async function createRecord<Answered>(
       list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
       newRecord(list, tried.shown ?? tried.data, memory.known ?? []);
     memory.made = idsIn([found]);
-    // That is its answer: a save of several requests goes on from here.
-    if (found && isSame(tried.data, data) && isAlike(found, shown)) memory.tried = undefined;
     return found;
   };
-  const found = memory.tried ? await find(memory.tried as Creation) : undefined;
-  if (found && !memory.tried) return found as Answered;
-  // The form was changed after the attempt that did arrive.
-  const change = found && (changeFound?.(found) ?? changeOf(found, data, changedBy));
-  if (change) return attempt(memory, change, sent);
-  if (found) tellOnce(idOf(found), memory);
+  /** Something found is the answer to its attempt: a save of several requests goes on from here. */
+  const answeredBy = (found: object) => {
+    memory.tried = undefined;
+    return found as Answered;
+  };
+  const tried = memory.tried as Creation | undefined;
+  const found = tried && (await find(tried));
+  if (found && isSame(tried.data, data) && isAlike(found, shown)) return answeredBy(found);
+  if (found) {
+    // The form was changed after that attempt.
+    const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
+    if (change) return attempt(memory, change, sent);
+    answeredBy(found);
+    throw new Error('The first try was saved after all. Save again to add this one too.');
+  }
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
   // Of several records, each is looked for among those that came after the last.
@@ -100,7 +107,7 @@ export async function createRecord<Answered>(
   const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
     const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
     if (!arrived) throw failure;
-    return arrived as Answered;
+    return answeredBy(arrived);
   });
   const id = idOf(answer);
   const isRecord = id !== undefined && !memory.known.includes(id);
@@ -112,14 +119,6 @@ export async function createRecord<Answered>(
 }
 
 const sendCreation = sender('create', createRecord);
-
-/** For a record that can't be changed here: the form has another one. */
-function tellOnce(id: string | undefined, memory: Memory): void {
-  const { told = [] } = memory;
-  if (!id || told.includes(id)) return;
-  memory.told = [...told, id];
-  throw new Error('The first try was saved after all. Save again to add this one too.');
-}
 
 function changeOf(found: object, data: object, changedBy?: string): ApiRequestConfig | undefined {
   if (!changedBy) return undefined;

@@ -1,31 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { ApiError, errorText } from './ApiError.ts';
 import { factsOf, type Save, unsaved } from './saves.ts';
 
-/** The words for the failure of a write. Once its dialog or screen is gone, the shell uses the same ones. */
+/** What the component that shows the failures of a `useSave` says; the shell says the same once it is gone. */
 export interface FailureView {
-  /** Called by the component that shows the failure. */
-  remember: (sentence: string) => void;
-  sentence: () => string | undefined;
-  textOf: (error: unknown, sentence: string) => string;
-}
-
-/** For servers that answer with error codes: the text for one, if there is any. */
-export type ReasonOf = ((refusal: ApiError) => string | undefined) | undefined;
-
-export function createFailureView(reasonOf: ReasonOf): FailureView {
-  let last: string | undefined;
-  return {
-    remember: (sentence) => {
-      last = sentence;
-    },
-    sentence: () => last,
-    textOf: (error, sentence) =>
-      reasonOf && error instanceof ApiError
-        ? (reasonOf(error) ?? sentence)
-        : errorText(error, sentence),
-  };
+  sentence?: string;
 }
 
 /** The saves of which a component says right now why they failed: one entry for each component. */
@@ -97,7 +76,7 @@ export function useFailureText(
   const elsewhere =
     typeof title === 'string' ? `${title.replace(/\?$/, '')}: ${sentence}` : sentence;
   useLayoutEffect(() => {
-    for (const { failureView } of all) failureView.remember(elsewhere);
+    for (const { failureView } of all) failureView.sentence = elsewhere;
   });
   const errors = all.map(({ error }) => error);
   // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.
@@ -108,5 +87,5 @@ export function useFailureText(
   const underWay = all.find(({ lastSave }) => lastSave?.state.status === 'pending');
   const save = isOnView ? (failed ?? underWay)?.lastSave : undefined;
   useLayoutEffect(() => save && putOnView(save), [save]);
-  return failed?.failureView.textOf(failed.error, sentence);
+  return failed && ((failed.lastSave && factsOf(failed.lastSave).reason) || sentence);
 }

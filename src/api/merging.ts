@@ -33,9 +33,8 @@ export function merged<Fields extends object>(
   now: Fields,
   clash: Clash = (mine) => mine,
 ): Fields {
-  const merge = (field: string, from: unknown, to: unknown, now: unknown) =>
-    mergedValue(from, to, now, (mine, theirs) => clash(mine, theirs, field));
-  return mergedFields({ ...from }, { ...to }, { ...now } as Values, merge) as Fields;
+  const clashIn = (field: string) => (mine: unknown, theirs: unknown) => clash(mine, theirs, field);
+  return mergedFields({ ...from }, { ...to }, { ...now } as Values, clashIn) as Fields;
 }
 
 type Values = Record<string, unknown>;
@@ -44,12 +43,13 @@ function mergedFields(
   from: Values,
   to: Values,
   now: Values,
-  merge: (field: string, from: unknown, to: unknown, now: unknown) => unknown,
+  clashIn: (field: string) => OwnClash,
 ): Values {
   const result = { ...now };
   for (const field of Object.keys({ ...from, ...to })) {
-    if (field in to) result[field] = merge(field, from[field], to[field], now[field]);
-    else delete result[field];
+    if (field in to) {
+      result[field] = mergedValue(from[field], to[field], now[field], clashIn(field));
+    } else delete result[field];
   }
   return result;
 }
@@ -64,9 +64,7 @@ function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash):
     return mergedRows(from, to, now, clash);
   }
   if (![from, to, now].every(hasParts)) return clash(to, now);
-  return mergedFields(from as Values, to as Values, now as Values, (_field, ...versions) =>
-    mergedValue(...versions, clash),
-  );
+  return mergedFields(from as Values, to as Values, now as Values, () => clash);
 }
 
 /** An amount is one value with its unit or currency, and so are "2 to 3 pairs" and "every 2 days". */

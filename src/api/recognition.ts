@@ -78,7 +78,6 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
     // A time of day may come back with seconds.
     one === `${other}:00` ||
     (one !== '' && other !== '' && Number(one) === Number(other)) ||
-    one === `${other}:00` ||
     // A time without a zone may be read as one in UTC.
     (/^\d{4}-/.test(one) && [other, `${other}Z`].map(Date.parse).includes(Date.parse(one)))
   );

@@ -254,6 +254,25 @@ test('a change that fails stays, though the clock was set back since an earlier 
   expect(unsaved(page.cache)).toHaveLength(1);
 });
 
+test('a form that is changed and sent again before its answer changes the same record', async () => {
+  const page = openPage(() => 1);
+  const changedBy = 'PUT /api/v1/wallet/transactions/{ledger_id}' as const;
+  const entry = { account_id: 1, kind: 'expense', amount: '3.00' };
+  const callOf = (description: string) => {
+    const data = { ...entry, description, timestamp: '2026-03-09T11:00:00.000Z' };
+    return create({ url: expenses, data, changedBy });
+  };
+  const before = listIn(await elsewhere(expenses));
+  page.send(callOf('Bred'), idsIn(before));
+  const sent = () => factsOf(page.cache.getMutationCache().getAll()[0] as Save).memory;
+  await vi.waitFor(() => expect(sent().sent).toBeTruthy());
+  page.send(callOf('Bread'), undefined, { ...sent(), tried: sent().sent });
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  const after = listIn(await elsewhere(expenses)) as { description: string }[];
+  expect(after).toHaveLength(before.length + 1);
+  expect(after.some(({ description }) => description === 'Bread')).toBe(true);
+});
+
 test('what a form adds to a record that can’t be changed is a record of its own, once that was said', async () => {
   const page = openPage(() => 1);
   const url = '/api/v1/jobs/profile/corrections';

@@ -72,7 +72,7 @@ export interface PageOfSave {
 
 const pages = new WeakMap<SaveFacts, PageOfSave>();
 
-export const factsOf = ({ meta }: Save) => meta?.save as SaveFacts;
+export const factsOf = ({ meta }: Pick<Save, 'meta'>) => meta?.save as SaveFacts;
 
 export const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
 const isOwn = ({ owner }: SaveFacts) => owner === currentOwner();
@@ -142,10 +142,10 @@ function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>)
 const isAbout = (call: Call | undefined) => (other: SaveFacts) =>
   call !== undefined && other.call?.about === call.about;
 
-const valuesOf = (call: Call | undefined) =>
-  Object.values((call?.sent as Partial<Edit<object>> | undefined)?.to ?? {}).map((value) =>
-    hashKey([value]),
-  );
+function valuesOf(call: Call | undefined): string[] {
+  const { from = {}, to = {} } = (call?.sent ?? {}) as Partial<Edit<object>>;
+  return [from, to].flatMap(Object.values).map((value) => hashKey([value]));
+}
 
 /** Sends a failed save once more, behind those that wait. */
 export function repeat(cache: QueryClient, save: Save): void {
@@ -159,14 +159,17 @@ export function repeat(cache: QueryClient, save: Save): void {
 
 /** Takes a save off the list for good. */
 export function dismiss(cache: QueryClient, save: Save): void {
-  cache.getMutationCache().remove(save);
+  const saves = cache.getMutationCache();
+  saves.remove(save);
   forget(factsOf(save));
+  // If it was being sent, others may wait for its end.
+  void saves.runNext(save);
 }
 
 /** The same for a save just pressed and for one from an earlier start. */
 const options = {
-  mutationFn: (_sent: unknown, { client, meta }: MutationFunctionContext) =>
-    send(client, meta?.save as SaveFacts),
+  mutationFn: (_sent: unknown, context: MutationFunctionContext) =>
+    send(context.client, factsOf(context)),
   // Always try once, even offline: the server may run on this machine.
   networkMode: 'offlineFirst' as const,
   // Without an answer, ask once more; and again whenever the network has been missing.
@@ -179,15 +182,11 @@ const options = {
     answer: unknown,
     _sent: unknown,
     _result: unknown,
-    { client, meta }: MutationFunctionContext,
-  ) => finish(client, meta?.save as SaveFacts, answer),
-  onError: (
-    failure: Error,
-    _sent: unknown,
-    _result: unknown,
-    { client, meta }: MutationFunctionContext,
-  ) => {
-    const save = meta?.save as SaveFacts;
+    context: MutationFunctionContext,
+  ) => finish(context.client, factsOf(context), answer),
+  onError: (failure: Error, _sent: unknown, _result: unknown, context: MutationFunctionContext) => {
+    const { client } = context;
+    const save = factsOf(context);
     save.reason = pages.get(save)?.reasonOf(failure) ?? errorText(failure, '');
     // Whatever was refused may have changed elsewhere.
     if (isOwn(save)) readAgain(client, save);
@@ -201,16 +200,17 @@ function isOffline(): boolean {
   return !onlineManager.isOnline();
 }
 
+const onList = (cache: QueryClient, save: SaveFacts) =>
+  savesIn(cache).find((one) => factsOf(one) === save);
+
 async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
-  const onList = () => savesIn(cache).find((one) => factsOf(one) === save);
   const { call, memory } = save;
   // It was dismissed, or its user has signed out: then it waits on this device for their next sign-in.
-  const isOver = () => !isOwn(save) || !onList();
+  const isOver = () => !isOwn(save) || !onList(cache, save);
   const never = new Promise<never>(() => {});
   const keep = async () => {
-    const one = onList();
-    if (!one || isOver()) return never;
-    store(cache, one);
+    if (isOver()) return never;
+    store(cache, onList(cache, save));
   };
   if (isOver()) return never;
   try {
@@ -234,8 +234,10 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
     if (one.state.status === 'error' && (isReplaced || isGoneWith(call, other.call))) {
       dismiss(cache, one);
     } else if (made.length > 0 && isAbout(call)(other) && other.memory.known) {
-      // One record answers for one save.
-      other.memory.known.push(...made);
+      // One record answers for one save. This one may be the same form, changed meanwhile.
+      const isSame = other.memory.tried !== undefined && other.memory.tried === memory.sent;
+      if (isSame) other.memory.made = made;
+      else other.memory.known.push(...made);
       store(cache, one);
     }
   }
@@ -248,12 +250,11 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
 
 /** A later change that sets the same fields speaks for both, however it ends. */
 function dismissReplaced(cache: QueryClient, save: SaveFacts): void {
-  const all = savesIn(cache);
-  const failed = all.find((one) => factsOf(one) === save);
-  const isReplaced = all
+  const earlier = onList(cache, save);
+  const isReplaced = savesIn(cache)
     .map(factsOf)
     .some(({ id, call }) => id > save.id && call && save.call && replaces(call, save.call));
-  if (failed && isReplaced) dismiss(cache, failed);
+  if (earlier && isReplaced) dismiss(cache, earlier);
 }
 
 function readAgain(cache: QueryClient, { changes }: SaveFacts): void {
@@ -284,7 +285,8 @@ function forget(save: SaveFacts): void {
 }
 
 /** If the browser can't store it, it lasts only as long as the page. */
-function store(cache: QueryClient, save: Save): void {
+function store(cache: QueryClient, save: Save | undefined): void {
+  if (!save) return;
   const facts = factsOf(save);
   const { id, owner, call } = facts;
   if (!call || call.isSecret || forgotten.has(facts)) return;
@@ -326,8 +328,10 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
   const ids = new Set(taken.map(({ id }) => id));
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
-  for (const save of unsaved(cache)) {
-    if (!ids.has(factsOf(save).id) || save.state.status !== 'pending') continue;
+  for (const save of unsaved(cache).filter((one) => ids.has(factsOf(one).id))) {
+    // The user may have been faster.
+    dismissReplaced(cache, factsOf(save));
+    if (save.state.status !== 'pending' || !onList(cache, factsOf(save))) continue;
     follow(cache, save, save.continue()).catch(() => {});
   }
 }

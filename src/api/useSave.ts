@@ -7,8 +7,9 @@ import {
 } from '@tanstack/react-query';
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
+import { ApiError, errorText } from './ApiError.ts';
 import { screensHaveHeard, useIsShown } from './appData.ts';
-import { createFailureView, type ReasonOf } from './failureView.ts';
+import type { FailureView } from './failureView.ts';
 import { idsIn, listIn, withoutRecord } from './recognition.ts';
 import {
   currentOwner,
@@ -52,7 +53,7 @@ export interface SaveOptions<Sent, Answered = unknown> {
   /** What the shell says if it fails and the screen is gone, and the text that was typed. */
   ifFailed?: ((sent: Sent) => { message?: string; text?: string | undefined }) | undefined;
   /** Turns the server's error into the reason that is shown. */
-  reasonOf?: ReasonOf;
+  reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
   /** Called when it is done, even if its component has unmounted by then. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
@@ -98,7 +99,7 @@ function usePresses<Sent, Answered>(
   const [ownSource] = useState(randomId);
   // What is saved because the user was signed out is still theirs.
   const [owner] = useState(currentOwner);
-  const [view] = useState(() => createFailureView(options.reasonOf));
+  const [failureView] = useState<FailureView>({});
   const isShown = useIsShown();
   const latest = useRef({ whatOf, options });
   useLayoutEffect(() => {
@@ -129,7 +130,7 @@ function usePresses<Sent, Answered>(
   const mutateAsync = useCallback(
     (sent: Sent, isAsked = true): Promise<Answered> => {
       const { whatOf, options } = latest.current;
-      const { form, madeIn, part, changes, drawnIn, ifFailed } = options;
+      const { form, madeIn, part, changes, drawnIn, ifFailed, reasonOf } = options;
       const { call, work } = whatOf(sent);
       const facts = {
         owner,
@@ -142,12 +143,15 @@ function usePresses<Sent, Answered>(
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(changes),
-        message: view.sentence() ?? 'Could not save your last change.',
+        message: failureView.sentence ?? 'Could not save your last change.',
         ...ifFailed?.(sent),
       };
       const page: PageOfSave = {
         work,
-        reasonOf: (failure) => view.textOf(failure, ''),
+        reasonOf: (failure) =>
+          reasonOf && failure instanceof ApiError
+            ? (reasonOf(failure) ?? '')
+            : errorText(failure, ''),
         whenAnswered: async (answer) => {
           const { store, deletes } = latest.current.options;
           store?.(answer as Answered, sent, cache);
@@ -162,7 +166,7 @@ function usePresses<Sent, Answered>(
       setPressed(save);
       return answer as Promise<Answered>;
     },
-    [cache, owner, source, view, isTypedOn],
+    [cache, owner, source, failureView, isTypedOn],
   );
   /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
   const mutate = useCallback(
@@ -178,11 +182,6 @@ function usePresses<Sent, Answered>(
     },
     [mutateAsync, cache, source, isShown, isTypedOn],
   );
-  const reset = useCallback(() => {
-    if (pressed?.state.status === 'error') dismiss(cache, pressed);
-    setPressed(undefined);
-  }, [cache, pressed]);
-
   const latestSave = last();
   const save = latestSave && (!form || form.shows(latestSave)) ? latestSave : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
@@ -199,11 +198,14 @@ function usePresses<Sent, Answered>(
     /** Tries again what failed. */
     again: () => failed && repeat(cache, failed),
     /** Takes back what failed. */
-    reset,
+    reset: () => {
+      if (failed) dismiss(cache, failed);
+      setPressed(undefined);
+    },
     form,
     /** The last one, as long as it is on the list. */
     lastSave: save,
-    failureView: view,
+    failureView,
   };
 }
 

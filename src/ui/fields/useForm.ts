@@ -74,11 +74,11 @@ export function useForm<Draft extends object>(
     else if (storedAs) session.set(storedAs, JSON.stringify(kept));
     redraw();
   };
+  /** Once sent it closes, so whatever it holds is about the same new thing. */
   const isOfOne = keptAs !== undefined && !texts && !staysOpen;
   const shows = ({ state: { status } }: Save) => {
     // What has failed comes back to a form that stays open, unless the next one was begun.
     if (staysOpen) return status === 'error' && isNothing(form.typed);
-    // What is typed on after a new record was saved belongs to the same record.
     return status !== 'success' || (isOfOne && !isNothing(form.typed));
   };
   const sent = () => (form.save && shows(form.save) ? form.sent : nothing);
@@ -100,14 +100,7 @@ export function useForm<Draft extends object>(
     return { ...all, memory: { ...memory, isAsked: true } };
   };
   const change = (part: Partial<Draft>) => {
-    const { save } = form;
-    if (save && shows(save)) {
-      // What is typed over something new that the server has by now is the next one. A form that closes
-      // is still about the same one.
-      const isNext = staysOpen && Boolean(factsOf(save).memory.made?.length);
-      if (isNext) form.typed = { ...takeBack(), memory: undefined };
-      else if (save.state.status === 'error') form.typed = takeBack();
-    }
+    if (form.save?.state.status === 'error') form.typed = takeBack();
     const before = { ...newest, ...sent().to } as Record<string, unknown>;
     const { from, to, memory } = form.typed;
     const next = { from: { ...from }, to: { ...to }, memory };

@@ -89,11 +89,17 @@ export function useChatPatch(options?: Partial<SaveOptions<ChatChange, string>>)
 
 /** Moves several chats, or sets their status. */
 export const useChatBatch = () =>
-  useSave((data: ChatBatch) => filing({ url: `${sessions}/batch`, method: 'POST', data }), {
-    changes: chatListKeys(useCurrentUser()?.id),
-    store: offerUndo,
-    ifFailed: () => ({ message: 'Could not move or update chats.' }),
-  });
+  useSave(
+    (data: ChatBatch) => ({
+      ...filing({ url: `${sessions}/batch`, method: 'POST', data }),
+      about: `chats ${data.session_ids}`,
+    }),
+    {
+      changes: chatListKeys(useCurrentUser()?.id),
+      store: offerUndo,
+      ifFailed: () => ({ message: 'Could not move or update chats.' }),
+    },
+  );
 
 export const chatChangeEvent = 'chat-change';
 

@@ -34,7 +34,10 @@ export const useAddTask = (visit: Issue, options: IssuesSave<NewTask>) => {
   const url = issuesUrl(tasksPath(visit));
   return useIssuesSave(
     (data: NewTask) => {
-      if ('target_id' in data) return request({ url, method: 'POST', data, sets: true });
+      if ('target_id' in data) {
+        const call = request({ url, method: 'POST', data, sets: true });
+        return { ...call, about: `${url} ${data.target_id}` };
+      }
       if ('project_id' in data) return addVisit({ url, data });
       const { name, phase, scheduled_on } = data;
       return create({ url, data, listed: { url, part: phase }, shown: { name, scheduled_on } });

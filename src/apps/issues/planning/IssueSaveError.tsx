@@ -1,6 +1,6 @@
 import { useMutationState, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { createFailureView, useFailureText } from '#/api/failureView.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { dismiss, factsOf, type Save } from '#/api/saves.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { changesKey } from '../drawing.ts';
@@ -40,7 +40,7 @@ interface FailedChangeProps {
 }
 
 function FailedChange({ save, isSaid, onDismiss }: FailedChangeProps) {
-  const [failureView] = useState(() => createFailureView(undefined));
+  const [failureView] = useState({});
   const { error } = save.state;
   const text = useFailureText(
     { error, failureView, lastSave: save },

@@ -106,9 +106,11 @@ export function useFollowedCreators() {
 
 export const useSetCreatorFollowed = () =>
   useKitchenSave(
-    ({ name, followed }: { name: string; followed: boolean }) =>
-      followed
+    ({ name, followed }: { name: string; followed: boolean }) => ({
+      ...(followed
         ? request({ url: creators, method: 'POST', data: { creator_name: name }, sets: true })
-        : remove(creators + serverPath`/${name}`),
+        : remove(creators + serverPath`/${name}`)),
+      about: `creator ${name}`,
+    }),
     { changes: keyOf(creators) },
   );
