@@ -5,6 +5,15 @@ import { factsOf, type Save, unsaved } from './saves.ts';
 /** What the component that shows the failures of a `useSave` says; the shell says the same once it is gone. */
 export interface FailureView {
   sentence?: string;
+  /** What it is about: the title of its dialog. */
+  title?: string | undefined;
+}
+
+/** For the shell: "Use Butter: Could not save." Without a dialog, the page's heading says what it is about. */
+export function messageOf({ sentence, title }: FailureView): string {
+  const heading = document.querySelector('main h1') ?? document.querySelector('h1');
+  const about = title ?? heading?.textContent;
+  return `${about ? `${about}: ` : ''}${sentence ?? 'Could not save your last change.'}`;
 }
 
 /** The saves of which a component says right now why they failed: one entry for each component. */
@@ -63,8 +72,8 @@ export type FailingWrites = FailingWrite | readonly FailingWrite[];
 
 /**
  * The reason why the first failed one of these writes failed, for the component that shows it, or
- * `sentence` if the server gives none. Once the component is gone, the shell puts `title` before the
- * text. Only dialogs have one: "Use Butter".
+ * `sentence` if the server gives none. Once the component is gone, the shell says what it was about: the
+ * `title`, which only dialogs have, or else the page.
  */
 export function useFailureText(
   writes: FailingWrites,
@@ -73,10 +82,11 @@ export function useFailureText(
   title?: unknown,
 ): string | undefined {
   const all = [writes].flat();
-  const elsewhere =
-    typeof title === 'string' ? `${title.replace(/\?$/, '')}: ${sentence}` : sentence;
   useLayoutEffect(() => {
-    for (const { failureView } of all) failureView.sentence = elsewhere;
+    for (const { failureView } of all) {
+      failureView.sentence = sentence;
+      failureView.title = typeof title === 'string' ? title.replace(/\?$/, '') : undefined;
+    }
   });
   const errors = all.map(({ error }) => error);
   // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.

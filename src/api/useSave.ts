@@ -9,7 +9,7 @@ import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
 import { screensHaveHeard, useIsShown } from './appData.ts';
-import type { FailureView } from './failureView.ts';
+import { type FailureView, messageOf } from './failureView.ts';
 import { idsIn, listIn, withoutRecord } from './recognition.ts';
 import {
   currentOwner,
@@ -143,7 +143,7 @@ function usePresses<Sent, Answered>(
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(changes),
-        message: failureView.sentence ?? 'Could not save your last change.',
+        message: messageOf(failureView),
         ...ifFailed?.(sent),
       };
       const page: PageOfSave = {

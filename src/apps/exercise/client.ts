@@ -141,7 +141,9 @@ export const useSaveRoutine = (
 ) => useSaveIn(routines, id, options);
 
 export const useArchiveRoutine = () =>
-  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/routines/${id}`));
+  useFitnessSave(({ uuid }: Routine) => remove(fitnessRoot + serverPath`/routines/${uuid}`), {
+    ifFailed: ({ name }) => ({ message: `Could not archive the routine “${name}”.` }),
+  });
 
 export interface Plan {
   sessions: SessionFields[];

@@ -4,6 +4,7 @@ import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 interface SaveFailureProps {
   write: FailingWrites;
   className?: string | undefined;
+  stays?: boolean;
 }
 
 /** Shows why a write in Health failed. Render it always: without it, the shell shows the failure. */

@@ -2,8 +2,8 @@ import { createContext, type ReactNode, useContext, useLayoutEffect, useState } 
 import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
+import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
 import { type RoleAction, useRoleAction } from './client.ts';
-import styles from './JobsPageFrame.module.css';
 
 interface JobActions {
   run: (action: RoleAction, whenDone?: () => void) => void;
@@ -35,7 +35,11 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   return (
     <JobActionsContext value={actions}>
       {children}
-      {failure && !dialogOpen && <div className={styles.failedAction}>{failure}</div>}
+      {reason && !dialogOpen && (
+        <StayingFailure onRetry={action.again} onDismiss={action.reset}>
+          {reason}
+        </StayingFailure>
+      )}
     </JobActionsContext>
   );
 }

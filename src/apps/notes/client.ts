@@ -188,7 +188,7 @@ export const useRecoverNote = (onSaved?: () => void) =>
   useNotesSave(
     (id: string) =>
       request({ url: `${entryPath(id)}/recover`, method: 'POST', data: {}, sets: true }),
-    { onSaved },
+    { onSaved, ifFailed: () => ({ message: 'Could not restore a page from the trash.' }) },
   );
 
 export const useRestoreRevision = (id: string) =>

@@ -135,6 +135,7 @@ export const useAddOption = (thing: ShoppingThing, options: ShoppingSave<NewOpti
   useSaveThing(thing, (data: NewOption) => createIn(thing, 'options', data), {
     madeIn: thingQuery(thing.uuid).queryKey,
     part: 'options',
+    ifFailed: ({ name }) => ({ message: `Could not add “${name}” to “${thing.title}”.` }),
     ...options,
   });
 

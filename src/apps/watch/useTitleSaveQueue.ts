@@ -37,6 +37,7 @@ export function useTitleSaveQueue(read: WatchEntry) {
     pending: useIsEntryChanging(read),
     error: editError ?? viewingError ?? refreshError,
     episodeError: episodes.reason,
+    forgetEpisodeError: episodes.forget,
     episodes: episodes.save,
     personal: (to: Partial<WatchEntryEdits>) => edits.mutate(editTo<WatchEntryEdits>(entry, to)),
     refresh: () => refreshing.mutate(),
@@ -65,5 +66,6 @@ export function useEpisodeSaves(read: WatchEntry) {
     /** The episode that could not be saved; `reason` is the server's, if it gives one. */
     failure: saving.error && sentence,
     reason,
+    forget: saving.reset,
   };
 }

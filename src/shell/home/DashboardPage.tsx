@@ -73,7 +73,7 @@ function DashboardView() {
   const galleryIsOpen = isLoaded && gallery;
   const galleryTakesPlace = galleryIsOpen && phone;
   const failure = (
-    <WriteFailure write={changes} className={styles.failure}>
+    <WriteFailure write={changes} stays>
       {failedToSave}
     </WriteFailure>
   );

@@ -1,4 +1,7 @@
 import { type Mutation, useIsMutating } from '@tanstack/react-query';
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './WaitingNotice.module.css';
 
 /** Reassures the user that saves waiting for the network are not lost. */
@@ -7,10 +10,21 @@ export function WaitingNotice() {
   return (
     // Always rendered, so that the text is announced when it appears.
     <div role="status" className={styles.place}>
-      {isOneWaiting && (
-        <p className={styles.notice}>You are offline. This is saved once you are back online.</p>
-      )}
+      {isOneWaiting && <Notice />}
     </div>
+  );
+}
+
+function Notice() {
+  const [isClosed, setIsClosed] = useState(false);
+  if (isClosed) return null;
+  return (
+    <p className={styles.notice}>
+      You are offline. This is saved once you are back online.
+      <IconButton label="Dismiss" onClick={() => setIsClosed(true)}>
+        <X size={16} aria-hidden="true" />
+      </IconButton>
+    </p>
   );
 }
 

@@ -1,7 +1,9 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { errorText } from '#/api/ApiError.ts';
 import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
+import { dismiss } from '#/api/saves.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { bringOnView } from '#/ui/kit/whenDrawn.ts';
+import { StayingFailure } from './StayingFailure.tsx';
 
 export interface WriteFailureProps {
   /** One write, or several that share the sentence; nothing is shown until one has failed. */
@@ -11,8 +13,8 @@ export interface WriteFailureProps {
   /** The sentence is enough: the server's reason is left out. */
   withoutReason?: boolean;
   className?: string | undefined;
-  /** Scrolls into view: for one above a long list, far from the row whose write failed. */
-  comesIntoView?: boolean;
+  /** Stays on view until it is dismissed: for a long page, where the failed write may be far away. */
+  stays?: boolean | undefined;
   /** The screen's own sentence, used when the server gives no reason: "Could not add money." */
   children: string;
 }
@@ -23,14 +25,25 @@ export function WriteFailure({
   error,
   withoutReason = false,
   className,
-  comesIntoView,
+  stays,
   children,
 }: WriteFailureProps) {
+  const cache = useQueryClient();
   const writeFailure = useFailureText(write, children);
   const failure = writeFailure ?? (error ? errorText(error, children) : undefined);
-  return failure ? (
-    <Notice tone="error" className={className} ref={comesIntoView ? bringOnView : undefined}>
-      {withoutReason ? children : failure}
-    </Notice>
-  ) : null;
+  const text = withoutReason ? children : failure;
+  if (!failure) return null;
+  if (!stays) {
+    return (
+      <Notice tone="error" className={className}>
+        {text}
+      </Notice>
+    );
+  }
+  const dismissAll = () => {
+    for (const { error, lastSave } of [write].flat()) {
+      if (error && lastSave) dismiss(cache, lastSave);
+    }
+  };
+  return <StayingFailure onDismiss={dismissAll}>{text}</StayingFailure>;
 }

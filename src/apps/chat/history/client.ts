@@ -114,5 +114,9 @@ export const useUndoChatBatch = () =>
     (batch: string) =>
       request({ url: serverPath`/api/v1/ai/chat/batches/${batch}/undo`, method: 'POST' }),
     // Only the server knows what it has undone, so refetch everything.
-    { changes: [[]], waitsForReads: false },
+    {
+      changes: [[]],
+      waitsForReads: false,
+      ifFailed: () => ({ message: 'Could not undo the last change of your chats.' }),
+    },
   );

@@ -201,6 +201,10 @@ export function useChooseSkillChange(name: string) {
         to: { has_ostrel_update: false },
       }),
     // If it is refused, the change has moved on.
-    { changes: [...skillKeys(user, name), change], deletes: change },
+    {
+      changes: [...skillKeys(user, name), change],
+      deletes: change,
+      ifFailed: () => ({ message: `Could not save your choice for the skill ${name}.` }),
+    },
   );
 }

@@ -78,7 +78,7 @@ export function ExercisePlanPage() {
           </ButtonLink>
         }
       />
-      <WriteFailure comesIntoView write={[changePlan, reminderAction]}>
+      <WriteFailure stays write={[changePlan, reminderAction]}>
         Could not save the change.
       </WriteFailure>
       <PlanWeekStrip

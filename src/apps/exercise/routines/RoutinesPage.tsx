@@ -33,7 +33,7 @@ export function RoutinesPage() {
           Workout history
         </ButtonLink>
       </Actions>
-      <WriteFailure comesIntoView write={[duplicate, archive]}>
+      <WriteFailure stays write={[duplicate, archive]}>
         Could not update routine.
       </WriteFailure>
       <Loaded read={read} loading="Loading routines…" failed="Could not load routines.">
@@ -69,7 +69,7 @@ export function RoutinesPage() {
                     variant="ghost"
                     size="sm"
                     busy={archive.isPending}
-                    onClick={() => archive.mutate(routine.uuid)}
+                    onClick={() => archive.mutate(routine)}
                   >
                     Archive
                   </Button>

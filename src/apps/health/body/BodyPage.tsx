@@ -71,7 +71,7 @@ export function BodyPage() {
         summary="Measurements, trends, and a weight goal at your own pace."
         actions={<Button onClick={() => setForm({})}>Log measurement</Button>}
       />
-      <WriteFailure comesIntoView write={[remove, abandon]}>
+      <WriteFailure stays write={[remove, abandon]}>
         Could not save the change.
       </WriteFailure>
       <Loaded

@@ -105,7 +105,11 @@ export const useSaveQuickMeal = (
             data: { ...to, items: withoutIds(to.items) },
             shown: { name: to.name, notes: to.notes },
           }),
-    { madeIn: kitchenQuery(quickMeals).queryKey, ...options },
+    {
+      madeIn: kitchenQuery(quickMeals).queryKey,
+      ifFailed: ({ to }) => ({ message: `Could not save the quick meal “${to.name}”.` }),
+      ...options,
+    },
   );
 
 export const useDeleteQuickMeal = (id: string, onDeleted: () => void) =>

@@ -74,7 +74,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       />
       {!isAsking && (
-        <WriteFailure write={steps.write} comesIntoView>
+        <WriteFailure write={steps.write} stays>
           That did not work. Try again.
         </WriteFailure>
       )}

@@ -77,7 +77,11 @@ export const useAddTripItem = (id: string, options: KitchenSave<NewTripItem>) =>
         listed: { url: tripPath(id) },
         shown: { ingredient_uuid: data.ingredient_id },
       }),
-    { madeIn: kitchenQuery(tripPath(id)).queryKey, ...options },
+    {
+      madeIn: kitchenQuery(tripPath(id)).queryKey,
+      ifFailed: () => ({ message: 'Could not add an item to your shopping list.' }),
+      ...options,
+    },
   );
 
 /** The server adds only what isn't covered by the stock. */

@@ -2,7 +2,7 @@ import { Check } from 'lucide-react';
 import { useState } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
 import {
   airedEpisodes,
   hasEpisodeList,
@@ -31,9 +31,7 @@ export function EpisodesTab({ entry, queue, actions }: EpisodesTabProps) {
   return (
     <div className={styles.tab}>
       {queue.episodeError && (
-        <Notice tone="error" className={styles.failure}>
-          {queue.episodeError}
-        </Notice>
+        <StayingFailure onDismiss={queue.forgetEpisodeError}>{queue.episodeError}</StayingFailure>
       )}
       <OldCountOffer entry={entry} actions={actions} />
       {seasons.length > 1 && (

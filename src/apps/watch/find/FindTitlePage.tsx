@@ -9,8 +9,8 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useImportTitle, useProviderSearch, useProviders } from '../client.ts';
-import { ImportFailure } from '../ImportFailure.tsx';
 import { type ProviderSearch, type WatchTitle, watchKindLabels, watchKinds } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
@@ -130,7 +130,9 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
           );
         })}
       </div>
-      <ImportFailure write={adding}>Could not import this title.</ImportFailure>
+      <WriteFailure write={adding} stays>
+        Could not import this title.
+      </WriteFailure>
     </>
   );
 }

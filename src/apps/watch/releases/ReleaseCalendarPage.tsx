@@ -11,8 +11,8 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCalendar, useDiscovery, useImportTitle, useProviders } from '../client.ts';
-import { ImportFailure } from '../ImportFailure.tsx';
 import { type CalendarItem, providerName, titlePath, utcToday } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
@@ -129,7 +129,9 @@ export function ReleaseCalendarPage() {
           )}
         </>
       )}
-      <ImportFailure write={adding}>Could not add this title.</ImportFailure>
+      <WriteFailure write={adding} stays>
+        Could not add this title.
+      </WriteFailure>
     </>
   );
 }

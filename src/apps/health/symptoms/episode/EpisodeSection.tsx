@@ -69,7 +69,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
           </Button>
         )}
       </AFrameLater>
-      <SaveFailure write={write} className={styles.failure} />
+      <SaveFailure write={write} stays />
     </section>
   );
 }

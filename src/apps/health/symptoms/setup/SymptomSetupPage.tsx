@@ -90,7 +90,7 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
       <div className={styles.form}>
         {hasReadFailed && <Notice tone="error">Could not load this symptom.</Notice>}
         {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
-        <SaveFailure write={saving.failures} className={styles.failure} />
+        <SaveFailure write={saving.failures} stays />
       </div>
     </PageFrame>
   );
