@@ -48,9 +48,11 @@ function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
   const saving = useSaveDashboards({ form });
   const save = () => {
     const named = { ...draft, name: draft.name.trim() };
+    // A new one may be there already: more was typed while it was saved.
+    const others = dashboards.filter(({ id }) => id !== named.id);
     const edit = dashboard
       ? { from: { dashboards: [dashboard] }, to: { dashboards: [named] } }
-      : { from: { dashboards }, to: { dashboards: [...dashboards, named] } };
+      : { from: { dashboards }, to: { dashboards: [...others, named] } };
     saving.mutate(edit, () => {
       onClose();
       if (!dashboard) navigate(`/dashboards/${named.id}`, { state: editDashboardState });
