@@ -5,6 +5,7 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Select } from '#/ui/kit/Select.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
 import styles from './AdminPage.module.css';
@@ -27,6 +28,9 @@ export function AdminPage() {
   const [days, setDays] = useState(30);
   const active = adminSections.find(({ id }) => id === params.get('section'))?.id;
   const isActive = (...ids: AdminSectionId[]) => active !== undefined && ids.includes(active);
+  // What has failed in a section that is not on view is said by the shell.
+  const onPhone = useDeviceClass() === 'mobile';
+  const shown = adminSections.filter(({ id }) => !onPhone || isActive(id));
 
   return (
     <PageFrame>
@@ -48,7 +52,7 @@ export function AdminPage() {
           onChange={(value) => setDays(Number(value))}
         />
       </div>
-      {adminSections.map(({ id, label }) => (
+      {shown.map(({ id, label }) => (
         <section
           key={id}
           id={id}

@@ -29,9 +29,11 @@ export function IssueRoute() {
   const { issues } = useIssuesLayout();
   const { data, isError, refetch } = useIssueByIdentifier(identifier);
   const listed = isError ? undefined : issues.find((issue) => issue.identifier === identifier);
+  // Only the list has what was just staged.
+  const shown = data && listed ? { ...data, staged: listed.staged } : (data ?? listed);
   return (
     <Loaded
-      read={{ data: data ?? listed, isError, refetch }}
+      read={{ data: shown, isError, refetch }}
       loading="Loading issue…"
       failed="Could not load this issue."
       canRetry
