@@ -183,7 +183,6 @@ test('a custom model that failed to save can be replaced, and then follows chang
 }) => {
   const saved = sentBodies(page, saves);
   await page.goto('/admin');
-  await timers.hold();
   const block = page.getByRole('region', { name: 'Deepgram settings' });
   await block.getByRole('combobox', { name: 'Model' }).click();
   await page.getByRole('option', { name: 'Custom model…' }).click();
@@ -199,6 +198,7 @@ test('a custom model that failed to save can be replaced, and then follows chang
   // Leaving the field sends the model once more, and that must fail as well.
   await Promise.all([page.waitForEvent('requestfailed'), own.blur()]);
   mend();
+  await timers.hold();
   await block.getByRole('combobox', { name: 'Model' }).click();
   await page.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click();
   await expect(block.getByText('Saved', { exact: true })).toBeVisible();
