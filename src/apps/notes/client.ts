@@ -42,7 +42,7 @@ const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
 
 /** Searches titles and bodies. A blank text sends no request. */
 export function useNoteSearch(text: string) {
-  const data = { query: text, limit: 100 };
+  const data = { query: text.trim(), limit: 100 };
   return useQuery(
     userQuery(
       (space) => [...noteQueryKeys.searches, space, text],

@@ -36,12 +36,13 @@ export function ServerFilePicker({
   loading,
   error,
 }: ServerFilePickerProps) {
-  const [text, setText] = useState('');
+  const [typed, setTyped] = useState('');
+  const text = typed.trim();
   const [selected, setSelected] = useState<ChatFile[]>([]);
   const search = useChatFileSearch(text);
-  const isSearching = text.trim() !== '';
+  const isSearching = text !== '';
   const listed = isSearching ? (search.data?.files ?? []) : files;
-  const shown = listed.filter(({ name }) => name.toLowerCase().includes(text.trim().toLowerCase()));
+  const shown = listed.filter(({ name }) => name.toLowerCase().includes(text.toLowerCase()));
   const isLoading = loading || (isSearching && (search.isPending || search.isPlaceholderData));
   const hasFailed = error || (isSearching && search.isError);
 
@@ -50,7 +51,7 @@ export function ServerFilePicker({
 
   return (
     <div className={styles.picker}>
-      <SearchBox label="Search files" value={text} onChange={setText} />
+      <SearchBox label="Search files" value={typed} onChange={setTyped} />
       <div className={styles.list}>
         {hasFailed && <Failure>Could not load your files. Close and try again.</Failure>}
         {sections.map(({ origin, title }) => {

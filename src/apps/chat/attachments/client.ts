@@ -19,7 +19,7 @@ export function useChatFileSearch(text: string) {
   const found = userQuery(
     (user) => ['chat-files-search', user, text],
     async () => (await listChatFiles(text)).data,
-    text.trim() !== '',
+    text !== '',
   );
   return useQuery({ ...found, staleTime: 0, placeholderData: keepPreviousData });
 }
