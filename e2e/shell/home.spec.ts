@@ -177,6 +177,8 @@ test('a failed save undoes the change and reports it', async ({ home }) => {
   await expect(said(home)).toHaveText('Move cancelled.');
   await home.mouse.up();
   await expect.poll(() => order(home)).toEqual(firstHome);
+  await home.getByRole('alert').getByRole('button', { name: 'Dismiss' }).click();
+  await expect(home.getByRole('alert')).toBeHidden();
 
   // While the gallery is open, the error is shown inside it.
   await home.getByRole('button', { name: 'Add widget' }).click();
