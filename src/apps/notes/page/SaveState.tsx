@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react';
+import { useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
@@ -22,8 +23,13 @@ interface SaveFailureProps {
   onReload: () => void;
 }
 
-export function SaveFailure({ draft, onRetry, onReload }: SaveFailureProps) {
-  if (!draft.error) return null;
+export const SaveFailure = (props: SaveFailureProps) =>
+  props.draft.error && <OpenFailure {...props} />;
+
+/** While it is closed, the header still says "Not saved". */
+function OpenFailure({ draft, onRetry, onReload }: SaveFailureProps) {
+  const [isClosed, setIsClosed] = useState(false);
+  if (isClosed) return null;
   return (
     <div className={styles.failure}>
       <Notice tone="error">
@@ -35,6 +41,9 @@ export function SaveFailure({ draft, onRetry, onReload }: SaveFailureProps) {
           <CopyButton text={draftAsText(draft)} label="Copy draft" asButton />
           <Button variant="ghost" size="sm" onClick={onReload}>
             Reload saved version
+          </Button>
+          <Button variant="ghost" size="sm" onClick={() => setIsClosed(true)}>
+            Dismiss
           </Button>
         </div>
       </Notice>
