@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { change, create, recordChanger, remove } from '#/api/calls.ts';
+import { change, create, recordChanger } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -8,7 +8,6 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
-import type { PreferenceBody, ShoppingPreference } from './preferences/records.ts';
 import {
   type ChosenStage,
   type NewOption,
@@ -26,13 +25,13 @@ import {
   withAllLists,
 } from './records.ts';
 
-const shopping = '/api/v1/wallet/shopping';
+export const shopping = '/api/v1/wallet/shopping';
 const pathOf = (thingId: string, below = '') => shopping + serverPath`/${thingId}` + below;
 
 /** Below Wallet's key, so that a single prefix refetches both apps after a purchase. */
 const shoppingKey = (user?: string, ...of: string[]) => [...walletKey, user, 'shopping', ...of];
 
-const shoppingQuery = <Data>(
+export const shoppingQuery = <Data>(
   of: string[],
   read: (context: { signal: AbortSignal }) => Promise<Data>,
   enabled?: boolean,
@@ -61,17 +60,10 @@ export const useShoppingMonth = (month: string) =>
 const readMonth = (month: string, signal?: AbortSignal) =>
   readData<ShoppingMonth>(`${shopping}/month`, signal, { month });
 
-export const useShoppingPreferences = () => useQuery(preferencesQuery());
-
-const preferencesQuery = () =>
-  shoppingQuery(['preferences'], ({ signal }) =>
-    readData<ShoppingPreference[]>(`${shopping}/preferences`, signal),
-  );
-
-type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+export type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
 export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =>
-  useSaveThing(undefined, (data: NewThing) => create<ShoppingThing>({ url: shopping, data }), {
+  useSaveThing(undefined, (data) => create<ShoppingThing>({ url: shopping, data }), {
     madeIn: thingsQuery().queryKey,
     ifFailed: ({ title }) => ({ message: `Could not add “${title}” to Shopping.` }),
     ...options,
@@ -126,13 +118,13 @@ export const useSetYourPrice = (
 ) =>
   useSaveThing(
     thing,
-    (price: PriceAmount | null) =>
+    (price) =>
       set(thing, { your_price: price }, { path: '/your-price', method: 'PUT', data: { price } }),
     options,
   );
 
 export const useAddOption = (thing: ShoppingThing, options: ShoppingSave<NewOption>) =>
-  useSaveThing(thing, (data: NewOption) => createIn(thing, 'options', data), {
+  useSaveThing(thing, (data) => createIn(thing, 'options', data), {
     madeIn: thingQuery(thing.uuid).queryKey,
     part: 'options',
     ifFailed: ({ name }) => ({ message: `Could not add “${name}” to “${thing.title}”.` }),
@@ -184,7 +176,7 @@ export const useSavePurchase = (
   options: ShoppingSave<PurchaseEdit> = {},
 ) =>
   useShoppingWalletMutation(
-    (edit: PurchaseEdit) =>
+    (edit) =>
       purchase
         ? changePurchase({ thing: thing.uuid, id: purchase.uuid, ...edit })
         : createIn(thing, 'purchases', edit.to),
@@ -241,49 +233,9 @@ export const useSetMonthAmount = (
   options: ShoppingSave<PriceAmount>,
 ) =>
   useShoppingWalletMutation(
-    (to: PriceAmount) => setMonthAmount({ month, from: { amount }, to: { amount: to } }),
+    (to) => setMonthAmount({ month, from: { amount }, to: { amount: to } }),
     options,
   );
-
-const preferences = `${shopping}/preferences`;
-
-const changePreference = recordChanger(
-  'shopping/change-preference',
-  ({ id }: Edit<PreferenceBody> & { id: string }) => ({
-    read: async () => {
-      const all = await readData<ShoppingPreference[]>(preferences);
-      return all
-        .filter(({ uuid }) => uuid === id)
-        .map(({ uuid, created_at, ...body }) => ({ ...body, words: body.words || null }))[0];
-    },
-    put: (data) => ({ url: preferences + serverPath`/${id}`, method: 'PUT', data }),
-    texts: ['words'],
-  }),
-);
-
-/** Adds a preference, or changes the one with the given id. */
-export const useSavePreference = (
-  id: string | undefined,
-  options: ShoppingSave<Edit<PreferenceBody>>,
-) =>
-  useShoppingWalletMutation(
-    (edit: Edit<PreferenceBody>) =>
-      id ? changePreference({ id, ...edit }) : create({ url: preferences, data: edit.to }),
-    {
-      madeIn: id ? undefined : preferencesQuery().queryKey,
-      ifFailed: ({ to }) => ({ message: `Could not save “${to.label}” in Shopping.` }),
-      ...options,
-    },
-  );
-
-export const useRemovePreference = (
-  preference: ShoppingPreference | undefined,
-  onSaved: () => void,
-) =>
-  useShoppingWalletMutation(() => remove(preferences + serverPath`/${preference?.uuid ?? ''}`), {
-    onSaved,
-    ifFailed: () => ({ message: `Could not remove “${preference?.label}” from Shopping.` }),
-  });
 
 /** A save whose answer is the changed thing. Without a thing, it makes one. */
 function useSaveThing<Sent>(
@@ -291,10 +243,11 @@ function useSaveThing<Sent>(
   callOf: (sent: Sent) => Call<ShoppingThing>,
   options: ShoppingSave<Sent, ShoppingThing> = {},
 ) {
-  const changes = shoppingKey(useCurrentUser()?.id);
+  const months = shoppingKey(useCurrentUser()?.id, 'month');
+  const own = thing ? [thingQuery(thing.uuid).queryKey] : [];
   return useShoppingWalletMutation(callOf, {
     scope: thing && pathOf(thing.uuid),
-    changes,
+    changes: [thingsQuery().queryKey, months, ...own],
     store: (answer, _sent, cache) => {
       // It may also be the option that was added or changed.
       if (!('options' in answer)) return;
@@ -309,7 +262,7 @@ function useSaveThing<Sent>(
 }
 
 /** A save that may also affect Wallet. */
-const useShoppingWalletMutation = <Sent = void, Answered = unknown>(
+export const useShoppingWalletMutation = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: ShoppingSave<Sent, Answered>,
 ) => useSave(callOf, { changes: walletKey, single: true, reasonOf: () => undefined, ...options });

@@ -69,7 +69,7 @@ const useAddTo = <Sent extends { name: string }>(
   part: 'accounts' | 'goals' | 'categories',
   options: WalletSave<Sent>,
 ) =>
-  useWalletSave((data: Sent) => create({ url: `${wallet}/${part}`, data }), {
+  useWalletSave((data) => create({ url: `${wallet}/${part}`, data }), {
     part,
     ifFailed: ({ name }) => ({ message: `Could not add “${name}”.` }),
     ...options,
@@ -89,7 +89,7 @@ export interface TransactionEntry {
 }
 export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
   useWalletSave(
-    (data: TransactionEntry) =>
+    (data) =>
       create({
         url: `${wallet}/transactions`,
         data,
@@ -119,11 +119,7 @@ const changeTransaction = recordChanger(
 export const useChangeTransaction = (
   id: LedgerId,
   options: WalletSave<Edit<Partial<TransactionEntry>>>,
-) =>
-  useWalletSave(
-    (edit: Edit<Partial<TransactionEntry>>) => changeTransaction({ id, ...edit }),
-    options,
-  );
+) => useWalletSave((edit) => changeTransaction({ id, ...edit }), options);
 
 const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
   account_id: transaction.account_id,

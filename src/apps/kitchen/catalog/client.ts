@@ -76,7 +76,7 @@ export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: strin
 
 export const useSaveNutrition = (id: IngredientId, options: KitchenSave<NutritionEntry>) =>
   useKitchenSave(
-    (data: NutritionEntry) =>
+    (data) =>
       'food_code' in data
         ? request({ url: `${nutritionPath(id)}/reference`, method: 'POST', data, sets: true })
         : request({ url: nutritionPath(id), method: 'PUT', data }),

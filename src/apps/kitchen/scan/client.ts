@@ -53,7 +53,7 @@ export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
 
 export const useAddScannedStock = (options: KitchenSave<ScannedStock>) =>
   useKitchenSave(
-    (data: ScannedStock) =>
+    (data) =>
       create({
         url: `${grocery}/scan/barcode/stock`,
         data,

@@ -41,11 +41,7 @@ export const useBudget = () =>
 export const useSetMonthlyBudget = (
   { month, amount }: MonthlyBudget,
   options: KitchenSave<Pick<MonthlyBudget, 'amount'>>,
-) =>
-  useKitchenSave(
-    (to: Pick<MonthlyBudget, 'amount'>) => setBudget({ month, from: { amount }, to }),
-    options,
-  );
+) => useKitchenSave((to) => setBudget({ month, from: { amount }, to }), options);
 
 const setBudget = recordChanger(
   'grocery/budget',
@@ -60,17 +56,14 @@ export const useCreateTrip = (options: KitchenSave<TripDetails | TripName, Shopp
 type TripName = Pick<TripDetails, 'name'>;
 
 export const useUpdateTrip = (id: string, options: KitchenSave<Edit<TripDetails>>) =>
-  useKitchenSave(
-    (edit: Edit<TripDetails>) => changeWhole({ url: tripPath(id), read: trips, id, ...edit }),
-    options,
-  );
+  useKitchenSave((edit) => changeWhole({ url: tripPath(id), read: trips, id, ...edit }), options);
 
 export const useDeleteTrip = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(tripPath(id), onDeleted);
 
 export const useAddTripItem = (id: string, options: KitchenSave<NewTripItem>) =>
   useKitchenSave(
-    (data: NewTripItem) =>
+    (data) =>
       create({
         url: `${tripPath(id)}/items`,
         data,

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create } from '#/api/calls.ts';
+import { editTo } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
@@ -107,22 +108,22 @@ export const takeFood = ({ url, data, kind, items: [first] }: Eating) =>
 
 type Noted<Body> = Body & { notes: string | null };
 
+const ofBatch = ({ id }: StockBatch, step: string) => ({
+  url: `${batchPath(id)}/${step}`,
+  read: batches,
+  id,
+});
+
 export const useConsumeFromBatch = (
-  { id, remaining_quantity: { amount: left, unit } }: StockBatch,
+  batch: StockBatch,
   options: KitchenSave<Noted<{ amount: number }>>,
 ) =>
-  useKitchenSave(
-    (data: Noted<{ amount: number }>) =>
-      act({
-        url: `${batchPath(id)}/consume`,
-        data,
-        read: batches,
-        id,
-        from: { remaining_quantity: { amount: left, unit } },
-        to: data.amount === left ? null : remaining((left ?? 0) - data.amount, unit),
-      }),
-    options,
-  );
+  useKitchenSave((data) => {
+    const { remaining_quantity } = batch;
+    const { amount: left, unit } = remaining_quantity;
+    const to = data.amount === left ? null : remaining((left ?? 0) - data.amount, unit);
+    return act({ ...ofBatch(batch, 'consume'), data, from: { remaining_quantity }, to });
+  }, options);
 
 /** Without the noise of floating-point subtraction. */
 const remaining = (amount: number, unit: string) => ({
@@ -130,103 +131,65 @@ const remaining = (amount: number, unit: string) => ({
 });
 
 export const useAdjustBatch = (
-  { id, remaining_quantity }: StockBatch,
+  batch: StockBatch,
   options: KitchenSave<Noted<{ new_amount: number }>>,
 ) =>
-  useKitchenSave(
-    (data: Noted<{ new_amount: number }>) =>
-      act({
-        url: `${batchPath(id)}/adjust`,
-        data,
-        read: batches,
-        id,
-        from: { remaining_quantity },
-        to: remaining(data.new_amount, remaining_quantity.unit),
-      }),
-    options,
-  );
+  useKitchenSave((data) => {
+    const { remaining_quantity } = batch;
+    const to = remaining(data.new_amount, remaining_quantity.unit);
+    return act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
+  }, options);
 
-export const useMoveBatch = (
-  { id, location }: StockBatch,
-  options: KitchenSave<{ location: StoragePlace }>,
-) =>
+export const useMoveBatch = (batch: StockBatch, options: KitchenSave<{ location: StoragePlace }>) =>
   useKitchenSave(
-    (to: { location: StoragePlace }) =>
-      change({
-        url: `${batchPath(id)}/move`,
-        method: 'POST',
-        read: batches,
-        id,
-        from: { location },
-        to,
-      }),
+    (to) => change({ ...ofBatch(batch, 'move'), method: 'POST', ...editTo(batch, to) }),
     options,
   );
 
 export const useUpdateExpiry = (
-  { id, expires_at }: StockBatch,
+  batch: StockBatch,
   options: KitchenSave<{ expires_at: string | null }>,
 ) =>
   useKitchenSave(
-    (to: { expires_at: string | null }) =>
-      change({
-        url: `${batchPath(id)}/expiry`,
-        method: 'PATCH',
-        read: batches,
-        id,
-        from: { expires_at },
-        to,
-      }),
+    (to) => change({ ...ofBatch(batch, 'expiry'), method: 'PATCH', ...editTo(batch, to) }),
     options,
   );
 
-export const useDiscardBatch = ({ id, remaining_quantity }: StockBatch, onSaved: () => void) =>
+export const useDiscardBatch = (batch: StockBatch, onSaved: () => void) =>
   useKitchenSave(
-    () =>
-      act({
-        url: `${batchPath(id)}/discard`,
-        read: batches,
-        id,
-        from: { remaining_quantity },
-        to: null,
-      }),
+    () => {
+      const { remaining_quantity } = batch;
+      return act({ ...ofBatch(batch, 'discard'), from: { remaining_quantity }, to: null });
+    },
     { onSaved },
   );
 
 export const useCreatePreparedFood = (options: KitchenSave<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
 
-export const useConsumePreparedFood = (
+/** Takes portions of a dish. */
+const takePortions = (
   { id, remaining_portions }: PreparedFood,
-  options: KitchenSave<Noted<{ portions: number }>>,
+  step: 'consume' | 'discard',
+  data: object,
+  portions: number,
 ) =>
-  useKitchenSave(
-    (data: Noted<{ portions: number }>) =>
-      act({
-        url: `${preparedFoodPath(id)}/consume`,
-        data,
-        read: preparedFoodPath(id),
-        from: { remaining_portions },
-        to: { remaining_portions: remaining_portions - data.portions },
-      }),
-    options,
-  );
+  act({
+    url: `${preparedFoodPath(id)}/${step}`,
+    data,
+    read: preparedFoodPath(id),
+    from: { remaining_portions },
+    to: { remaining_portions: remaining_portions - portions },
+  });
+
+export const useConsumePreparedFood = (
+  dish: PreparedFood,
+  options: KitchenSave<Noted<{ portions: number }>>,
+) => useKitchenSave((data) => takePortions(dish, 'consume', data, data.portions), options);
 
 /** Discards all remaining portions. */
-export const useDiscardPreparedFood = (
-  { id, remaining_portions }: PreparedFood,
-  onSaved: () => void,
-) =>
-  useKitchenSave(
-    () =>
-      act({
-        url: `${preparedFoodPath(id)}/discard`,
-        read: preparedFoodPath(id),
-        from: { remaining_portions },
-        to: { remaining_portions: 0 },
-      }),
-    { onSaved },
-  );
+export const useDiscardPreparedFood = (dish: PreparedFood, onSaved: () => void) =>
+  useKitchenSave(() => takePortions(dish, 'discard', {}, dish.remaining_portions), { onSaved });
 
 export const useDeletePreparedFood = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(preparedFoodPath(id), onDeleted);

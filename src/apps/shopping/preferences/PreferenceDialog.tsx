@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useRemovePreference, useSavePreference } from '../client.ts';
+import { useRemovePreference, useSavePreference } from './client.ts';
 import {
   type PreferenceBody,
   type PreferenceGroup,

@@ -5,8 +5,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
-import { useShoppingPreferences } from '../client.ts';
 import look from '../look.module.css';
+import { useShoppingPreferences } from './client.ts';
 import { PreferenceDialog } from './PreferenceDialog.tsx';
 import {
   type PreferenceGroup,

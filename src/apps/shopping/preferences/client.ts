@@ -1,0 +1,59 @@
+import { useQuery } from '@tanstack/react-query';
+import { readData } from '#/api/appData.ts';
+import { create, recordChanger, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import {
+  type ShoppingSave,
+  shopping,
+  shoppingQuery,
+  useShoppingWalletMutation,
+} from '../client.ts';
+import type { PreferenceBody, ShoppingPreference } from './records.ts';
+
+const preferences = `${shopping}/preferences`;
+
+export const useShoppingPreferences = () => useQuery(preferencesQuery());
+
+const preferencesQuery = () =>
+  shoppingQuery(['preferences'], ({ signal }) =>
+    readData<ShoppingPreference[]>(preferences, signal),
+  );
+
+const changePreference = recordChanger(
+  'shopping/change-preference',
+  ({ id }: Edit<PreferenceBody> & { id: string }) => ({
+    read: async () => {
+      const all = await readData<ShoppingPreference[]>(preferences);
+      return all
+        .filter(({ uuid }) => uuid === id)
+        .map(({ uuid, created_at, ...body }) => ({ ...body, words: body.words || null }))[0];
+    },
+    put: (data) => ({ url: preferences + serverPath`/${id}`, method: 'PUT', data }),
+    texts: ['words'],
+  }),
+);
+
+/** Adds a preference, or changes the one with the given id. */
+export const useSavePreference = (
+  id: string | undefined,
+  options: ShoppingSave<Edit<PreferenceBody>>,
+) =>
+  useShoppingWalletMutation(
+    (edit) =>
+      id ? changePreference({ id, ...edit }) : create({ url: preferences, data: edit.to }),
+    {
+      madeIn: id ? undefined : preferencesQuery().queryKey,
+      ifFailed: ({ to }) => ({ message: `Could not save “${to.label}” in Shopping.` }),
+      ...options,
+    },
+  );
+
+export const useRemovePreference = (
+  preference: ShoppingPreference | undefined,
+  onSaved: () => void,
+) =>
+  useShoppingWalletMutation(() => remove(preferences + serverPath`/${preference?.uuid ?? ''}`), {
+    onSaved,
+    ifFailed: () => ({ message: `Could not remove “${preference?.label}” from Shopping.` }),
+  });
