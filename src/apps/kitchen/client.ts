@@ -33,7 +33,17 @@ export type KitchenSave<Sent = void, Answered = unknown> = Partial<SaveOptions<S
 export const useKitchenSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: KitchenSave<Sent, Answered> = {},
-) => useSave(callOf, { changes: keyOf(grocery), single: true, ...options });
+) =>
+  useSave(callOf, {
+    changes: keyOf(grocery),
+    single: true,
+    ifFailed: (sent) => {
+      const { name, to } = Object(sent) as { name?: string; to?: { name?: string } };
+      const named = name ?? to?.name;
+      return named ? { message: `Could not save “${named}”.` } : {};
+    },
+    ...options,
+  });
 
 /** Adds to the list at a path. `shown` gives the sent values as the list shows them, if it differs. */
 export const useKitchenCreation = <Sent extends object, Answered = unknown>(

@@ -28,9 +28,14 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
     { keptAs: 'new food' },
   );
   const { draft, change } = form;
-  const saving = useAddBatch({ form, onSaved: onClose });
+  const food = ingredients?.find(({ id }) => id === draft.ingredientId);
+  const keeps = food?.default_shelf_life_days;
+  const saving = useAddBatch({
+    form,
+    onSaved: onClose,
+    ifFailed: () => ({ message: `Could not add ${food?.name} to your stock.` }),
+  });
   const amount = parsePositiveNumber(draft.amount);
-  const keeps = ingredients?.find(({ id }) => id === draft.ingredientId)?.default_shelf_life_days;
 
   return (
     <FormDialog
