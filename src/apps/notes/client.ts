@@ -2,7 +2,7 @@ import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { changeNewest, createRecord, remove, request } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -143,13 +143,13 @@ const changePage = changer('notes/change', ({ url, space, id, ...edit }: PageEdi
     const data = parent_id === undefined ? look : { new_parent_id: parent_id };
     return attempt(memory, { url, method: 'PUT', data });
   };
+  // Thousands of pages are only read after an attempt without an answer.
   if (!memory.tried) return put(edit.to);
   const read = async () => {
     const page = findNote(await readNotebook(space), id);
-    if (!page) throw new Error('This page is no longer there.');
-    return Object.fromEntries(Object.entries(page).filter(([field]) => field in edit.to));
+    return page && pick<PageFields>(page, Object.keys(edit.to));
   };
-  return changeNewest<PageFields, unknown>({ read, put }, edit, memory);
+  return changeNewest({ read, put }, edit, memory);
 });
 
 export function useMoveNote(onSaved?: () => void) {
