@@ -1,4 +1,4 @@
-import { useMutationState, useQuery } from '@tanstack/react-query';
+import { useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
@@ -6,12 +6,13 @@ import { longAnswerReader } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import type {
-  ChatActivity,
-  ChatEvent,
-  ChatMessage,
-  ChatServiceStatus,
-  ChatSession,
+import {
+  type ChatActivity,
+  type ChatEvent,
+  type ChatMessage,
+  type ChatServiceStatus,
+  type ChatSession,
+  formatChatTitle,
 } from './records.ts';
 import type { Outgoing } from './shared/handoff.ts';
 
@@ -60,6 +61,16 @@ export function useListedChat(chat: Id): ChatSession | undefined {
       select: (chats) => withChanges(chats.filter(({ id }) => id === chat))[0] ?? null,
     }).data ?? undefined
   );
+}
+
+/** Returns a function that names a chat in a message, in quotes. */
+export function useChatName() {
+  const cache = useQueryClient();
+  const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
+  return (id: string): string => {
+    const chat = cache.getQueryData<ChatSession[]>(listed)?.find((one) => one.id === id);
+    return chat ? `“${formatChatTitle(chat)}”` : 'a chat';
+  };
 }
 
 export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;

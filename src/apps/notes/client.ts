@@ -193,7 +193,12 @@ export const useRecoverNote = (onSaved?: () => void) =>
 
 export const useRestoreRevision = (id: string) =>
   useNotesSave((revision_id: string) =>
-    request({ url: `${documentPath(id)}/restore`, method: 'POST', data: { revision_id } }),
+    request({
+      url: `${documentPath(id)}/restore`,
+      method: 'POST',
+      data: { revision_id },
+      sets: true,
+    }),
   );
 
 /** Refetches all visible Notes queries before `onSaved`. */

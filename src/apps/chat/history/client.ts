@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { attempt, sender } from '#/api/senders.ts';
@@ -12,9 +12,10 @@ import {
   chatChangeKey,
   chatQueryKeys,
   chatSessionPath,
+  useChatName,
 } from '../client.ts';
 import { chatListKeys } from '../projects/client.ts';
-import { type ChatSession, formatChatTitle } from '../records.ts';
+import type { ChatSession } from '../records.ts';
 
 const sessions = '/api/v1/ai/chat/sessions';
 
@@ -68,17 +69,11 @@ const filing = (sent: Filing) => ({ ...fileChats(sent), sets: Object.keys(sent.d
 
 /** Changes one chat. All lists show the change at once. */
 export function useChatPatch(options?: Partial<SaveOptions<ChatChange, string>>) {
-  const cache = useQueryClient();
-  const user = useCurrentUser()?.id;
-  const nameOf = (id: string) => {
-    const chats = cache.getQueryData<ChatSession[]>(chatQueryKeys.conversations(user));
-    const chat = chats?.find((one) => one.id === id);
-    return chat ? `“${formatChatTitle(chat)}”` : 'a chat';
-  };
+  const nameOf = useChatName();
   return useSave(
     ({ id, ...data }: ChatChange) => filing({ url: chatSessionPath(id), method: 'PATCH', data }),
     {
-      changes: chatListKeys(user),
+      changes: chatListKeys(useCurrentUser()?.id),
       mutationKey: chatChangeKey,
       store: offerUndo,
       ifFailed: ({ id, title }) => ({ message: `Could not update ${nameOf(id)}.`, text: title }),

@@ -4,7 +4,7 @@ import { request } from '#/api/calls.ts';
 import { listChatModels, type ModelChoice } from '#/api/chatModels.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
-import { chatQueryKeys, chatSessionPath, inTime } from '../client.ts';
+import { chatQueryKeys, chatSessionPath, inTime, useChatName } from '../client.ts';
 import type { ChatSession } from '../records.ts';
 
 /** Kept up to date, so that open screens show changes by the operator. */
@@ -28,6 +28,7 @@ export const setChatSessionModel = (chat: string, choice: ModelChoice) =>
 export function useSetChatModel() {
   const user = useCurrentUser()?.id;
   const chats = chatQueryKeys.conversations(user);
+  const nameOf = useChatName();
   return useSave(
     ({ chat, choice }: { chat: string; choice: ModelChoice }) =>
       request<ChatSession>(setModel(chat, choice)),
@@ -38,7 +39,7 @@ export function useSetChatModel() {
           listed?.map((chat) => (chat.id === changed.id ? changed : chat)),
         ),
       waitsForReads: false,
-      ifFailed: () => ({ message: 'Unable to change the model of a chat.' }),
+      ifFailed: ({ chat }) => ({ message: `Unable to change the model of ${nameOf(chat)}.` }),
     },
   );
 }
