@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, requestDeletion } from '#/api/appData.ts';
+import type { ApiRequestConfig } from '#/api/apiRequest.ts';
+import { readData, requestData } from '#/api/appData.ts';
 import { remove } from '#/api/calls.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -37,24 +37,13 @@ function forgetZone(): void {
 export const getHealth = <T>(path: string, params: object = {}, signal?: AbortSignal) =>
   readData<T>(healthApiBase + path, signal, params);
 
-/** A write whose answer is a record. */
-export const sendHealth = <T>(...request: HealthRequest) => requestData<T>(configOf(...request));
-
-/** A write whose answer isn't used. */
-export const tellHealth = (...request: HealthRequest) => apiRequest<unknown>(configOf(...request));
-
-export const deleteHealth = (path: string) => requestDeletion(healthApiBase + path);
-
-type HealthRequest = [
+/** A request that changes something outside the list of saves, and whose answer is needed. */
+export const sendHealth = <T>(
   method: ApiRequestConfig['method'],
   path: string,
   data?: unknown,
   params?: Record<string, unknown>,
-];
-
-function configOf(...[method, path, data, params]: HealthRequest): ApiRequestConfig {
-  return { url: healthApiBase + path, method, data, params };
-}
+) => requestData<T>({ url: healthUrl(path), method, data, params });
 
 /** Disabled while there is no path. */
 export const healthQuery = <T>(path: string | null, params: object = {}, enabled = true) =>

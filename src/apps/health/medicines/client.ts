@@ -10,7 +10,6 @@ import { userQuery } from '#/api/userQuery.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
-  deleteHealth,
   getHealth,
   type HealthSave,
   healthApiBase,
@@ -70,7 +69,7 @@ const medicineQuery = <T>(path: string | null, params?: object) => ({
 });
 
 /** A save after which the phone's alarms are updated. */
-export const useMedicineSave = <Sent = void, Answered = unknown>(
+const useMedicineSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: HealthSave<Sent, Answered> = {},
 ) => useHealthSave(callOf, { single: true, ...ofMedicines, ...options });
@@ -85,7 +84,7 @@ const urlOf = (path: string) => healthUrlInZone(`/medicines${path}`);
 const readMedicine = (uuid: string) =>
   getHealth<MedicineWithHistory>(`/medicines${medicinePath(uuid)}`, inZone());
 
-export type MedicineEdit = Edit<Partial<MedicineFields>>;
+type MedicineEdit = Edit<Partial<MedicineFields>>;
 
 const changeMedicine = recordChanger(
   'medicines/change-fields',
@@ -178,7 +177,7 @@ export const useAddPack = (
   );
 
 /** How many are left; null if they are not counted. */
-export type CountEdit = Edit<Pick<Medicine, 'stock'>>;
+type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 
 const correctCount = recordChanger(
   'medicines/correct-count',
@@ -331,47 +330,38 @@ function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
 
 interface MovedDose extends Edit<{ taken_at: string | null }> {
   url: string;
-  uuid: string;
-  day: string;
   medicine_uuid: string;
   amount: number;
 }
 
-/** Logs a dose anew and deletes the old one. If that fails, the old one remains. */
+/** Logs a dose anew and deletes the old one. If that is refused, the old one remains. */
 const moveDose = changer(
   'medicines/move-dose',
-  async ({ uuid, day, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
+  async ({ url, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
     const to = String(edit.to.taken_at);
     const { data, ...dose } = newDose(medicine_uuid, to);
     const taken = { ...data, amount, taken_at: to };
-    const add = () => addDose({ ...dose, data: taken }, memory);
-    const moved = await once(to, add);
+    const moved = await once(to, () => addDose({ ...dose, data: taken }, memory));
     try {
-      await deleteDose(uuid);
+      await requestDeletion(url);
     } catch (failure) {
-      if (gotNoAnswer(failure)) {
-        const { as_needed } = await getHealth<MedicineDay>(`/medicines${dayPath(day)}`, inZone());
-        if (!as_needed.some((one) => one.uuid === uuid)) return;
+      // Without an answer, the next attempt goes on from here.
+      if (!gotNoAnswer(failure)) {
+        await requestDeletion(doseUrl(String(moved.uuid)));
+        delete memory.answers?.[to];
       }
-      // If this fails too, the next attempt goes on from here.
-      await deleteDose(String(moved.uuid)).then(
-        () => delete memory.answers?.[to],
-        () => {},
-      );
       throw failure;
     }
   },
 );
 
-const deleteDose = (uuid: string) => deleteHealth(serverPath`/medicines/doses/${uuid}`);
-
 /** Moves a logged dose to another time; null removes it. */
-export const useCorrectDose = ({ uuid, day, medicine, amount, taken_at }: MedicineDose) =>
+export const useCorrectDose = ({ uuid, medicine, amount, taken_at }: MedicineDose) =>
   useMedicineSave(
     (to: string | null) => {
-      const dose = { url: doseUrl(String(uuid)), uuid: String(uuid), day, amount };
+      const url = doseUrl(String(uuid));
       const edit = { from: { taken_at }, to: { taken_at: to } };
-      return to ? moveDose({ ...dose, medicine_uuid: medicine.uuid, ...edit }) : remove(dose.url);
+      return to ? moveDose({ url, medicine_uuid: medicine.uuid, amount, ...edit }) : remove(url);
     },
     { ifFailed: () => ({ message: `Could not correct the dose of ${medicine.name}.` }) },
   );

@@ -1,4 +1,4 @@
-import { useIsMutating, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown } from '#/api/appData.ts';
 import { changeNewest, createRecord } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
@@ -241,8 +241,6 @@ export function useStartEpisode(
 const readEpisode = async (uuid: string) =>
   asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
 
-const episodeEditKey = (uuid: string) => ['health', 'episode', uuid, 'edit'];
-
 const editEpisode = changer(
   'symptoms/edit-episode',
   ({ from, ...change }: EpisodeChange & { uuid: string; from: Episode }, memory, once) => {
@@ -271,7 +269,6 @@ export function useEditEpisode(given: Episode) {
   const ownRead = healthEventQuery(uuid);
   const cached = useQuery({ ...ownRead, enabled: false }).data;
   const newest = cached?.type === 'episode' && cached.revision >= revision ? cached : given;
-  const mutationKey = episodeEditKey(uuid);
   const changes = useChanges(
     newest,
     (change: EpisodeChange) => editEpisode({ uuid, from: newest, ...change }),
@@ -280,7 +277,6 @@ export function useEditEpisode(given: Episode) {
       draw: withChange,
       changes: healthQueryKeys.all,
       scope: `episode-${uuid}`,
-      mutationKey,
       reasonOf: refusalText,
       ifFailed: () => ({ message: 'Could not save your last change to the episode.' }),
     },
@@ -291,8 +287,7 @@ export function useEditEpisode(given: Episode) {
     );
     changes.mutate(change);
   };
-  const isPending = useIsMutating({ mutationKey }) > 0;
-  return { episode: changes.shown, edit, isPending, write: changes };
+  return { episode: changes.shown, edit, isPending: changes.isPending, write: changes };
 }
 
 const saveNote = changer(

@@ -1,6 +1,8 @@
+import { apiRequest } from '#/api/apiRequest.ts';
+import { requestDeletion } from '#/api/appData.ts';
 import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { deleteHealth, inZone, sendHealth, tellHealth } from '../../client.ts';
+import { healthUrl, healthUrlInZone, inZone, sendHealth } from '../../client.ts';
 import { getFeelingsDay } from '../client.ts';
 import { type LevelLine, type LevelStretch, pictureOf } from '../records.ts';
 import { drawingsOf, type LevelDraft, planStretchSave } from './levelDraft.ts';
@@ -26,12 +28,12 @@ export const saveDrawnLevel = sender(
     for (const [index, { input, samples }] of drawingsOf(draft).entries()) {
       const points = samples.map((sample) => ({ ...writePoint(sample), ms: sample.ms }));
       const drawing = { date, level_uuid, input, samples: points };
-      await once(`drawing ${index}`, () =>
-        tellHealth('POST', '/feelings/drawings', drawing, inZone()),
-      );
+      const url = healthUrlInZone('/feelings/drawings');
+      await once(`drawing ${index}`, () => apiRequest({ url, method: 'POST', data: drawing }));
     }
     const plan = planStretchSave(draft, stored, known);
-    for (const { uuid } of plan.remove) await deleteHealth(serverPath`/feelings/stretches/${uuid}`);
+    for (const { uuid } of plan.remove)
+      await requestDeletion(healthUrl(serverPath`/feelings/stretches/${uuid}`));
     const lines = stored.filter((line) => !plan.remove.includes(line));
     for (const { points, arrived } of plan.save) {
       const body = { date, level_uuid, points: points.map(writePoint), arrived };
