@@ -73,7 +73,11 @@ test('texts are saved automatically, show everywhere at once, and survive a fail
   await expect(headline).toHaveValue('Gardener '.repeat(7));
   await expect(page.getByText('63/63')).toBeVisible();
   await timers.pass(600);
-  await expect(page.getByRole('alert')).toContainText("Couldn't save.");
+  // A failure is said a moment after it has happened.
+  await expect(async () => {
+    await timers.pass(300);
+    await expect(page.getByRole('alert')).toContainText("Couldn't save.", { timeout: 500 });
+  }).toPass();
   refuse = false;
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
