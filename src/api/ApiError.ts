@@ -57,6 +57,11 @@ export function errorText(failure: unknown, fallback: string): string {
   return (failure instanceof Error && failure.message) || fallback;
 }
 
+/** For `catch`: what is no longer there is no failure, but undefined. */
+export function unlessGone(failure: unknown): undefined {
+  if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+}
+
 /** Whether the server denied access: the only responses that end a sign-in. */
 export function isRefusal(failure: unknown): failure is ApiError {
   return failure instanceof ApiError && (failure.status === 401 || failure.status === 403);

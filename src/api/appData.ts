@@ -1,6 +1,6 @@
 import { notifyManager } from '@tanstack/react-query';
 import { type RefObject, useEffect, useRef } from 'react';
-import { ApiError } from './ApiError.ts';
+import { unlessGone } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 
 /** Loads the data at a path of the server, unwrapped from its `data` member. */
@@ -16,12 +16,8 @@ export async function requestData<T>(request: ApiRequestConfig): Promise<T> {
 }
 
 /** Deletes the record at a path. Succeeds too if it is already gone: deleted elsewhere, or a lost answer. */
-export async function requestDeletion(url: string, data?: object): Promise<void> {
-  try {
-    await apiRequest({ url, method: 'DELETE', data });
-  } catch (failure) {
-    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
-  }
+export async function requestDeletion(url: string): Promise<void> {
+  await apiRequest({ url, method: 'DELETE' }).catch(unlessGone);
 }
 
 /** Whether the calling component is still mounted, and so can show a failure. */

@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
-import { ApiError } from './ApiError.ts';
+import { unlessGone } from './ApiError.ts';
 import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
@@ -9,19 +9,19 @@ import { attempt, type Call, changer, gotNoAnswer, type Memory, sender } from '.
 
 /** The calls that most saves consist of. What needs more is a `sender` or `changer` of its app. */
 
-interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data' | 'params'> {
+interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data'> {
   /** For a POST: it sets values, so that it may as well arrive twice. */
-  sets?: boolean;
+  isRepeatable?: boolean;
 }
 
 /** A single request. Without an answer, a POST is only repeated if the user asks for it. */
 export const request = <Answered = unknown>(sent: Request): Call<Answered> => ({
   ...(sendRequest(sent) as Call<Answered>),
-  sets: sent.method === 'POST' && !sent.sets ? undefined : Object.keys(sent.data ?? {}),
+  sets: sent.method === 'POST' && !sent.isRepeatable ? undefined : Object.keys(sent.data ?? {}),
 });
 
-const sendRequest = sender('request', ({ sets, ...sent }: Request, memory) => {
-  if (sent.method === 'POST' && !sets && memory.tried) askBeforeRepeating(memory);
+const sendRequest = sender('request', ({ isRepeatable, ...sent }: Request, memory) => {
+  if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
 
@@ -35,9 +35,7 @@ function askBeforeRepeating({ isAsked }: Memory): void {
 export const remove = (url: string, data?: object): Call => sendRemoval({ url, data });
 
 const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memory) =>
-  attempt(memory, { ...sent, method: 'DELETE' }).catch((failure: unknown) => {
-    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
-  }),
+  attempt(memory, { ...sent, method: 'DELETE' }).catch(unlessGone),
 );
 
 interface Creation {
@@ -137,9 +135,7 @@ interface Place {
 
 /** Undefined if it isn't there any more. */
 export async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
-  const answer = await readData<object>(read).catch((failure: unknown) => {
-    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
-  });
+  const answer = await readData<object>(read).catch(unlessGone);
   if (!answer || id === undefined) return answer ?? undefined;
   return listIn(answer, part).find((one) => idOf(one) === String(id));
 }

@@ -5,7 +5,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { PhoneDevice } from '#/platform/phoneServices.ts';
 import type { Platform } from '#/platform/platform.ts';
 import { randomId } from '#/platform/randomId.ts';
-import { ApiError } from './ApiError.ts';
+import { unlessGone } from './ApiError.ts';
 import { useCurrentUser } from './tokens.ts';
 
 export type PhoneAccount = Pick<PhoneDevice, 'serverUrl' | 'account'>;
@@ -72,11 +72,7 @@ export async function disconnectPhone(
   { service, remove }: Pick<PhoneConnection, 'service' | 'remove'>,
   deviceId: string | null,
 ): Promise<void> {
-  try {
-    if (deviceId) await remove(deviceId);
-  } catch (failure) {
-    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
-  }
+  if (deviceId) await remove(deviceId).catch(unlessGone);
   await service.stop();
 }
 

@@ -293,7 +293,9 @@ test('what a form adds to a record that can’t be changed is a record of its ow
 test('what failed in a record is told no more once that is deleted', async () => {
   const page = openPage(() => 1);
   const list = '/api/v1/grocery/trip/gone';
-  page.send(request({ url: `${list}/items/milk/status`, method: 'POST', data: {}, sets: true }));
+  page.send(
+    request({ url: `${list}/items/milk/status`, method: 'POST', data: {}, isRepeatable: true }),
+  );
   await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
   expect(unsaved(page.cache)).toHaveLength(1);
   page.send(remove(list));

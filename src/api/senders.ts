@@ -110,7 +110,7 @@ export const isSenderKnown = ({ by }: Call): boolean => senders.has(by);
 /** Stores the memory of a save on this device. If the save is over, it never resolves. */
 type Keep = () => Promise<void>;
 
-/** The calls under way. */
+/** The calls under way: here `attempt` finds what `deliver` was given, so that senders needn't pass it on. */
 const underWay = new WeakMap<Memory, { sent: unknown; keep: Keep }>();
 
 export async function deliver({ by, sent }: Call, memory: Memory, keep: Keep): Promise<unknown> {

@@ -3,7 +3,7 @@ import { factsOf, type Save, unsaved, useListOfSaves } from './saves.ts';
 import type { Call } from './senders.ts';
 import { type SaveOptions, useSave } from './useSave.ts';
 
-export interface ChangesOptions<Value, Sent> extends SaveOptions<Sent> {
+export interface ChangesOptions<Value, Sent> extends Omit<SaveOptions<Sent>, 'store'> {
   /** The key of the query that holds the record. All components with the same one share the changes. */
   of: QueryKey;
   /** The record with one change. Drawing a change twice makes no difference. */

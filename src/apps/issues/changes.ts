@@ -11,7 +11,7 @@ import type { IssueMove } from './tree.ts';
 
 export const useStageIssues = () =>
   useDrawnChange((data: Staging) => ({
-    ...request({ url: issuesUrl('issues/stage'), method: 'POST', data, sets: true }),
+    ...request({ url: issuesUrl('issues/stage'), method: 'POST', data, isRepeatable: true }),
     about: `places of ${data.issue_ids}`,
   }));
 
@@ -21,7 +21,7 @@ export const useMoveIssue = () =>
       url: issuesUrl(serverPath`issues/${issue.id}/move`),
       method: 'POST',
       data: { target_id: target.id, position },
-      sets: true,
+      isRepeatable: true,
     }),
   );
 

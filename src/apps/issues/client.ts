@@ -1,7 +1,7 @@
 /** Queries, and the saves that show once the server has answered. Those that show at once are in changes.ts. */
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
+import { unlessGone } from '#/api/ApiError.ts';
 import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
@@ -155,9 +155,7 @@ export const changeIssue = recordChanger(
 );
 
 export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {
-  const read = await getIssues<Issue>(identifierPath(identifier)).catch((error) => {
-    if (!(error instanceof ApiError && error.status === 404)) throw error;
-  });
+  const read = await getIssues<Issue>(identifierPath(identifier)).catch(unlessGone);
   if (read?.id === id) return read;
   // Its identifier has changed in the meantime.
   const moved = (await readCollection('')).find((issue) => issue.id === id);
@@ -174,7 +172,12 @@ export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issu
 export const useTickIssue = (id: number) =>
   useIssuesSave(
     (data: { done: boolean }) =>
-      request({ url: issuesUrl(serverPath`issues/${id}/tick`), method: 'POST', data, sets: true }),
+      request({
+        url: issuesUrl(serverPath`issues/${id}/tick`),
+        method: 'POST',
+        data,
+        isRepeatable: true,
+      }),
     { scope: changesScope },
   );
 

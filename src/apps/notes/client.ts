@@ -187,7 +187,7 @@ export const useTrashNote = (id: string, onSaved: () => void) =>
 export const useRecoverNote = (onSaved?: () => void) =>
   useNotesSave(
     (id: string) =>
-      request({ url: `${entryPath(id)}/recover`, method: 'POST', data: {}, sets: true }),
+      request({ url: `${entryPath(id)}/recover`, method: 'POST', data: {}, isRepeatable: true }),
     { onSaved, ifFailed: () => ({ message: 'Could not restore a page from the trash.' }) },
   );
 
@@ -197,7 +197,7 @@ export const useRestoreRevision = (id: string) =>
       url: `${documentPath(id)}/restore`,
       method: 'POST',
       data: { revision_id },
-      sets: true,
+      isRepeatable: true,
     }),
   );
 

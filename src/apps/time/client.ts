@@ -141,7 +141,7 @@ export const useStopEntry = () =>
         url: time + serverPath`/entries/${id}/stop`,
         method: 'POST',
         data: {},
-        sets: true,
+        isRepeatable: true,
       }),
     { ifFailed: () => ({ message: 'Could not stop the timer.' }) },
   );

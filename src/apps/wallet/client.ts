@@ -70,6 +70,7 @@ const useAddTo = <Sent extends { name: string }>(
   options: WalletSave<Sent>,
 ) =>
   useWalletSave((data) => create({ url: `${wallet}/${part}`, data }), {
+    madeIn: walletQuery().queryKey,
     part,
     ifFailed: ({ name }) => ({ message: `Could not add “${name}”.` }),
     ...options,
@@ -96,6 +97,7 @@ export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
         changedBy: 'PUT /api/v1/wallet/transactions/{ledger_id}',
       }),
     {
+      madeIn: walletQuery().queryKey,
       part: 'transactions',
       ifFailed: ({ description, amount }) => ({
         message: `Could not add “${description}”, ${amount}.`,
@@ -142,7 +144,13 @@ export const useRemoveTransaction = (
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
   useWalletSave(
-    () => request({ url: `${transactionPath(id)}/restore`, method: 'POST', data: {}, sets: true }),
+    () =>
+      request({
+        url: `${transactionPath(id)}/restore`,
+        method: 'POST',
+        data: {},
+        isRepeatable: true,
+      }),
     { onSaved, ifFailed: () => ({ message: 'Could not bring the transaction back.' }) },
   );
 
@@ -150,4 +158,4 @@ type WalletSave<Sent> = Partial<SaveOptions<Sent>>;
 
 /** Refetches the whole wallet before `onSaved`. */
 const useWalletSave = <Sent = void>(callOf: (sent: Sent) => Call, options: WalletSave<Sent>) =>
-  useSave(callOf, { changes: walletKey, madeIn: walletQuery().queryKey, ...options });
+  useSave(callOf, { changes: walletKey, ...options });

@@ -157,7 +157,7 @@ export const useApproveUser = () =>
       request<{ name: string }>({
         url: serverPath`/api/v1/iam/user/${id}/approve`,
         method: 'POST',
-        sets: true,
+        isRepeatable: true,
       }),
     {
       changes: ['admin-users'],

@@ -97,7 +97,7 @@ export const useSignOutDevice = (id: string, label: string) =>
 
 export const useSignOutOthers = () =>
   useSave(
-    () => request({ url: `${sessions}/revoke-others`, method: 'POST', sets: true }),
+    () => request({ url: `${sessions}/revoke-others`, method: 'POST', isRepeatable: true }),
     useTold(
       'Signed out of all other devices',
       "Couldn't sign out the other devices.",

@@ -1,5 +1,5 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
+import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -56,9 +56,7 @@ const allSets = 'exercises.sets';
 
 /** A set that was removed on another device needs no change any more. */
 const changeSet = changer('fitness/set', (sent: Parameters<typeof changeRecord>[0], memory) =>
-  changeRecord(sent, memory).catch((failure: unknown) => {
-    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
-  }),
+  changeRecord(sent, memory).catch(unlessGone),
 );
 
 /** Changes to sets show at once and are sent in order. If one fails, only that change is reverted. */

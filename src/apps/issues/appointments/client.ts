@@ -35,7 +35,7 @@ export const useAddTask = (visit: Issue, options: IssuesSave<NewTask>) => {
   return useIssuesSave(
     (data: NewTask) => {
       if ('target_id' in data) {
-        const call = request({ url, method: 'POST', data, sets: true });
+        const call = request({ url, method: 'POST', data, isRepeatable: true });
         return { ...call, about: `${url} ${data.target_id}` };
       }
       if ('project_id' in data) return addVisit({ url, data });

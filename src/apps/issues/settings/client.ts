@@ -90,7 +90,7 @@ export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueP
         url: issuesUrl(`${projectPath(project)}/archive`),
         method: 'POST',
         data,
-        sets: true,
+        isRepeatable: true,
       }),
     {
       // By the time "Undo" is pressed, its row is in the archive.

@@ -136,7 +136,6 @@ export const useSavePage = ({ id, journal_id: journal }: ReflectionSession) =>
       }),
     {
       source: `page of reflection ${id}`,
-      single: false,
       changes: [journalKeys.reflection(id), journalKeys.drafts(journal)],
       // The answer is the reflection.
       spares: () => true,

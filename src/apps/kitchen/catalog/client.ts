@@ -78,7 +78,12 @@ export const useSaveNutrition = (id: IngredientId, options: KitchenSave<Nutritio
   useKitchenSave(
     (data) =>
       'food_code' in data
-        ? request({ url: `${nutritionPath(id)}/reference`, method: 'POST', data, sets: true })
+        ? request({
+            url: `${nutritionPath(id)}/reference`,
+            method: 'POST',
+            data,
+            isRepeatable: true,
+          })
         : request({ url: nutritionPath(id), method: 'PUT', data }),
     options,
   );

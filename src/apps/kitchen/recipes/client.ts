@@ -108,7 +108,12 @@ export const useSetCreatorFollowed = () =>
   useKitchenSave(
     ({ name, followed }: { name: string; followed: boolean }) => ({
       ...(followed
-        ? request({ url: creators, method: 'POST', data: { creator_name: name }, sets: true })
+        ? request({
+            url: creators,
+            method: 'POST',
+            data: { creator_name: name },
+            isRepeatable: true,
+          })
         : remove(creators + serverPath`/${name}`)),
       about: `creator ${name}`,
     }),

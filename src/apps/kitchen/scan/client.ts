@@ -42,7 +42,7 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
 export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
   useKitchenSave(
     (data: ReceiptImport) =>
-      request({ url: `${grocery}/scan/receipt/import`, method: 'POST', data, sets: true }),
+      request({ url: `${grocery}/scan/receipt/import`, method: 'POST', data, isRepeatable: true }),
     {
       onSaved,
       ifFailed: ({ retailer_name: store }) => ({
