@@ -92,7 +92,7 @@ test('quick changes show at once; a failure is reported, also after leaving the 
   await page.getByRole('button', { name: 'Count 5' }).click({ clickCount: 3 });
   await expect(page.getByRole('button', { name: 'Count 8' })).toBeVisible();
   expect(await answer(refusal)).toEqual({ count: 6 });
-  await expect(notice(page)).toContainText('Could not count. The disk is full.');
+  // The later changes of the same value speak for it.
   await expect(page.getByRole('button', { name: 'Count 8' })).toBeVisible();
   count = 7;
   expect(await answer({ status: 204 })).toEqual({ count });
@@ -100,7 +100,7 @@ test('quick changes show at once; a failure is reported, also after leaving the 
 
   await leave(page);
   expect(await answer(refusal)).toEqual({ count: 8 });
-  await expect(notice(page)).toContainText('Could not count.');
+  await expect(notice(page)).toContainText('Could not count. The disk is full.');
   await notice(page).getByRole('button', { name: 'Dismiss' }).click();
   await expect(notice(page)).toBeHidden();
 });
@@ -127,7 +127,7 @@ test('a failed save is reported in its dialog, or by the shell once that is clos
   await expect(page.getByRole('dialog')).not.toContainText('The disk is full.');
 });
 
-test('a save waits for the one before it, whose failure is reported until the later one has replaced it', async ({
+test('a save waits for the one before it; of two that fail, only the later one is reported', async ({
   signedIn: page,
 }) => {
   const answer = await holdWrites(page, 'draft');
@@ -137,9 +137,11 @@ test('a save waits for the one before it, whose failure is reported until the la
     await page.getByLabel('Draft').blur();
   }
   expect(await answer(refusal)).toEqual({ text: 'First' });
-  await expect(notice(page).getByLabel('Unsaved text')).toHaveValue('First');
-  expect(await answer({ status: 204 })).toEqual({ text: 'Second' });
-  await expect(notice(page)).toBeHidden();
+  await expect(page.getByLabel('Draft')).toHaveValue('Second');
+  expect(await answer(refusal)).toEqual({ text: 'Second' });
+  await expect(page.getByRole('alert')).toHaveText('The disk is full.');
+  await leave(page);
+  await expect(notice(page).getByLabel('Unsaved text')).toHaveValue('Second');
 });
 
 test('a page that fills the window scrolls its own content @everywhere', async ({
