@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { create, createRecord, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -248,10 +248,11 @@ export const useSetupChanges = (setup: FeelingsSetup) =>
   });
 
 export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
-  useHealthSave<void>(() => remove(healthUrl(itemPath(kind, uuid))), {
-    scope: setupScope,
-    single: true,
-  });
+  useHealthSave<void>(
+    // No removal: it stays in the set-up, archived.
+    () => request({ url: healthUrl(itemPath(kind, uuid)), method: 'DELETE' }),
+    { scope: setupScope, single: true },
+  );
 
 const reminderOptions = {
   scope: setupScope,
