@@ -173,7 +173,13 @@ test('leaving the review saves it first, whichever way is taken', async ({
   await prose(page).fill('Edited');
   await expect(page.getByText('Saving…')).toBeVisible();
   await button(page, 'Keep').click();
-  await expect(page.getByRole('alert')).toHaveText('Could not save your edits.');
+  // A failure is said a moment after it has happened.
+  await expect(async () => {
+    await timers.pass(300);
+    await expect(page.getByRole('alert')).toHaveText('Could not save your edits.', {
+      timeout: 500,
+    });
+  }).toPass();
   await expect(page.getByText('Not saved')).toBeVisible();
   mend();
   await button(page, 'Retry').click();
