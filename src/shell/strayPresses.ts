@@ -16,10 +16,10 @@ export function ignoreStrayPresses(): void {
     // Keys and assistive technology click without a press.
     if (type === 'click' && clicks === 0) return;
     if (type === 'pointerdown') press = pressOf(event as PointerEvent);
-    // A program may click faster than a hand, but the browser doesn't count that as a double click.
+    // The browser knows how fast this user double-clicks, and that a program clicks faster than a hand.
     const isSeparate = press.isMouse && clicks === 1;
     const isSecond =
-      press.time - lastCounted.time < doublePress.time &&
+      (clicks === 2 || press.time - lastCounted.time < doublePress.time) &&
       Math.hypot(press.x - lastCounted.x, press.y - lastCounted.y) < doublePress.distance;
     // For each event anew, since the page may change while a finger is down.
     const element = pressedElement(event);

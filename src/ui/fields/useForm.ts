@@ -100,7 +100,13 @@ export function useForm<Draft extends object>(
     return { ...all, memory: { ...memory, isAsked: true } };
   };
   const change = (part: Partial<Draft>) => {
-    if (form.save?.state.status === 'error') form.typed = takeBack();
+    const { save } = form;
+    if (save?.state.status === 'error' && shows(save)) {
+      // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
+      const isNext = staysOpen && factsOf(save).memory.tried !== undefined;
+      form.typed = isNext ? { ...form.sent, memory: undefined } : takeBack();
+      form.save = undefined;
+    }
     const before = { ...newest, ...sent().to } as Record<string, unknown>;
     const { from, to, memory } = form.typed;
     const next = { from: { ...from }, to: { ...to }, memory };

@@ -135,7 +135,7 @@ export function BodyPage() {
           {(shown) => (
             <MeasurementList
               page={shown}
-              isDeleting={remove.isPending}
+              deleting={remove.isPending ? remove.variables : undefined}
               onEdit={(measurement) => setForm({ measurement })}
               onDelete={remove.mutate}
             />

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -88,7 +88,7 @@ function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardPr
           episode.date && `Aired ${formatReleaseDate(episode.date)}`,
           minutes && `${minutes} min`,
         ),
-        action: <Button onClick={() => onMark(episode)}>Mark watched</Button>,
+        action: <MarkButton episode={episode} onMark={onMark} />,
       };
     }
     case 'waiting':
@@ -108,6 +108,30 @@ function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardPr
         note: 'Earlier episodes are still unmarked.',
       };
   }
+}
+
+/** A new element for each episode, so that a double tap marks only one. The focus stays on it. */
+function MarkButton({ episode, onMark }: { episode: Episode } & Pick<WhatNextCardProps, 'onMark'>) {
+  const button = useRef<HTMLButtonElement>(null);
+  const isPressed = useRef(false);
+  const key = episodeKey(episode);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new episode has a new button
+  useLayoutEffect(() => {
+    if (isPressed.current) button.current?.focus();
+    isPressed.current = false;
+  }, [key]);
+  return (
+    <Button
+      key={key}
+      ref={button}
+      onClick={() => {
+        isPressed.current = true;
+        onMark(episode);
+      }}
+    >
+      Mark watched
+    </Button>
+  );
 }
 
 function filmSentence({ entry, queue }: TitleProps): Sentence {
