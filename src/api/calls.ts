@@ -3,7 +3,7 @@ import { unlessGone } from './ApiError.ts';
 import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, merged, pick } from './merging.ts';
+import { type Edit, editTo, merged, pick } from './merging.ts';
 import { idOf, idsIn, isAlike, listIn, newRecord } from './recognition.ts';
 import { attempt, type Call, changer, gotNoAnswer, type Memory, sender } from './senders.ts';
 
@@ -188,8 +188,8 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
   const needsMerge = !data && (method === 'PUT' || Object.keys(to).some(isLong));
   // The server itself sets these fields of the newest record.
   if (!needsMerge && !memory.tried) return put(to);
-  const edit = { from: pick(from, Object.keys(to)), to };
-  return changeNewest({ read: () => recordAt({ ...sent, read }), put, texts }, edit, memory);
+  const readNewest = () => recordAt({ ...sent, read });
+  return changeNewest({ read: readNewest, put, texts }, editTo(from, to), memory);
 }
 
 const sendChange = changer('change', changeRecord);

@@ -266,7 +266,11 @@ test('a form that is changed and sent again before its answer changes the same r
   page.send(callOf('Bred'), idsIn(before));
   const sent = () => factsOf(page.cache.getMutationCache().getAll()[0] as Save).memory;
   await vi.waitFor(() => expect(sent().sent).toBeTruthy());
-  page.send(callOf('Bread'), undefined, { ...sent(), tried: sent().sent });
+  page.send(callOf('Bread'), undefined, {
+    ...sent(),
+    tried: sent().sent,
+    follows: factsOf(page.cache.getMutationCache().getAll()[0] as Save).id,
+  });
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   const after = listIn(await elsewhere(expenses)) as { description: string }[];
   expect(after).toHaveLength(before.length + 1);

@@ -231,13 +231,13 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
     const other = factsOf(one);
     if (other === save || !call || !other.call) continue;
     const isReplaced = other.id < save.id && replaces(call, other.call);
-    if (one.state.status === 'error' && (isReplaced || isGoneWith(call, other.call))) {
+    const isOver = isReplaced || isGoneWith(call, other.call) || other.id === memory.follows;
+    if (one.state.status === 'error' && isOver) {
       dismiss(cache, one);
-    } else if (made.length > 0 && isAbout(call)(other) && other.memory.known) {
+    } else if (made.length > 0 && isAbout(call)(other)) {
       // One record answers for one save. This one may be the same form, changed meanwhile.
-      const isSame = other.memory.tried !== undefined && other.memory.tried === memory.sent;
-      if (isSame) other.memory.made = made;
-      else other.memory.known.push(...made);
+      if (other.memory.follows === save.id) other.memory.made = made;
+      else other.memory.known?.push(...made);
       store(cache, one);
     }
   }
@@ -248,12 +248,13 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
   else readAgain(cache, save);
 }
 
-/** A later change that sets the same fields speaks for both, however it ends. */
+/** A later change that sets the same fields speaks for both, however it ends; a deletion may be refused. */
 function dismissReplaced(cache: QueryClient, save: SaveFacts): void {
   const earlier = onList(cache, save);
   const isReplaced = savesIn(cache)
     .map(factsOf)
-    .some(({ id, call }) => id > save.id && call && save.call && replaces(call, save.call));
+    .filter(({ id, call }) => id > save.id && call?.by !== 'remove')
+    .some(({ call }) => call && save.call && replaces(call, save.call));
   if (earlier && isReplaced) dismiss(cache, earlier);
 }
 

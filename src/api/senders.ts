@@ -24,6 +24,8 @@ export interface Memory {
   tried?: unknown;
   /** The same, also with an answer: more may be typed meanwhile. */
   sent?: unknown;
+  /** The save that had this form before: it is about the same record. */
+  follows?: string;
   /** The user asks for this attempt, knowing how the last one ended. */
   isAsked?: boolean;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */

@@ -142,6 +142,7 @@ export const useSaveRoutine = (
 
 export const useArchiveRoutine = () =>
   useFitnessSave(({ uuid }: Routine) => remove(fitnessRoot + serverPath`/routines/${uuid}`), {
+    single: false,
     ifFailed: ({ name }) => ({ message: `Could not archive the routine “${name}”.` }),
   });
 

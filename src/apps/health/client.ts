@@ -37,7 +37,7 @@ function forgetZone(): void {
 export const getHealth = <T>(path: string, params: object = {}, signal?: AbortSignal) =>
   readData<T>(healthApiBase + path, signal, params);
 
-/** A request that changes something outside the list of saves, and whose answer is needed. */
+/** A request that changes something, and whose answer is needed. */
 export const sendHealth = <T>(
   method: ApiRequestConfig['method'],
   path: string,

@@ -120,8 +120,7 @@ export const useRoleAction = () =>
         url: at(`${rolePath(role.uuid)}/${path}`),
         data: body,
         read: at(rolePath(role.uuid)),
-        from: pick(role, Object.keys(to)),
-        to,
+        ...editTo(role, to),
       }),
     {
       scope: stageAndStep,

@@ -1,4 +1,4 @@
-import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { hashKey, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
@@ -221,7 +221,8 @@ const changeEntry = changer(
     const now = await readData<JournalEntry>(url);
     const text = entryText(now);
     if (text === to.text) return now;
-    if (text !== from.text && text !== tried?.to.text) {
+    const isKnown = [from.text, tried?.to.text].includes(text);
+    if (!isKnown && !memory.told?.includes(hashKey([text]))) {
       throw new ApiError('This entry changed elsewhere.', 409, null);
     }
     const data = { revision: now.revision, items: itemsWithText(now, to.text) };

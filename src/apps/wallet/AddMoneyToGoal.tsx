@@ -29,7 +29,10 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
   const source = accountById(sources, sourceId);
   const canSave = source !== undefined && isValidWalletAmount(amount);
-  const saving = useRecordTransaction({ form, onSaved: () => setOpen(form.hasMore()) });
+  const saving = useRecordTransaction({
+    form,
+    onSaved: () => setOpen((isStillOpen) => isStillOpen && form.hasMore()),
+  });
 
   const submit = (event: FormEvent) => {
     event.preventDefault();

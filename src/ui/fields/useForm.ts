@@ -40,6 +40,9 @@ export interface FormOptions<Draft> {
  * Give it to the `useSave` that sends it. What was typed is in one place at a time: the form hands it over
  * at the press. If that fails, the form shows it again and gets it back with the next key; once the form is
  * gone, the shell's notice has it.
+ *
+ * A form that closes is about one record, even if more is typed while that is saved. One that stays open
+ * takes one after the other.
  */
 export function useForm<Draft extends object>(
   start: Draft | (() => Draft),
@@ -92,9 +95,10 @@ export function useForm<Draft extends object>(
     };
     if (!save || !shows(save)) return all;
     form.save = undefined;
-    const { call, memory } = factsOf(save);
+    const { id, call, memory } = factsOf(save);
     if (save.state.status !== 'error') {
-      return isOfOne ? { ...all, memory: { ...memory, tried: memory.sent ?? call?.sent } } : all;
+      const tried = memory.sent ?? call?.sent;
+      return isOfOne ? { ...all, memory: { ...memory, tried, follows: id } } : all;
     }
     dismiss(cache, save);
     return { ...all, memory: { ...memory, isAsked: true } };

@@ -90,6 +90,8 @@ export const useChatBatch = () =>
       about: `chats ${data.session_ids}`,
     }),
     {
+      // Selections may overlap.
+      scope: `${sessions}/batch`,
       changes: chatListKeys(useCurrentUser()?.id),
       store: offerUndo,
       ifFailed: () => ({ message: 'Could not move or update chats.' }),

@@ -98,7 +98,12 @@ function PlacePage({ name, project, ...place }: PlacePageProps) {
       {isEditing && (
         <ProjectEditorDialog
           project={project}
-          onDeleted={() => navigate(projectPath(null), { replace: true })}
+          onDeleted={() => {
+            // The user may have gone on meanwhile.
+            if (window.location.pathname === projectPath(projectId ?? null)) {
+              navigate(projectPath(null), { replace: true });
+            }
+          }}
           onClose={() => setEditing(false)}
         />
       )}

@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { sendErrorText } from '../chatErrorText.ts';
 import { chatQueryKeys, type MessageBody } from '../client.ts';
 import * as server from './client.ts';
@@ -185,7 +185,3 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
 }
 
 const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
-
-function unlessGone(failure: unknown): void {
-  if (!isGone(failure)) throw failure;
-}

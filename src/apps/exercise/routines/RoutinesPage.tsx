@@ -68,7 +68,7 @@ export function RoutinesPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    busy={archive.isPending}
+                    busy={archive.isPending && archive.variables.uuid === routine.uuid}
                     onClick={() => archive.mutate(routine)}
                   >
                     Archive

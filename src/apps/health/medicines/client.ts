@@ -341,6 +341,12 @@ const moveDose = changer(
     const to = String(edit.to.taken_at);
     const { data, ...dose } = newDose(medicine_uuid, to);
     const taken = { ...data, amount, taken_at: to };
+    // A dose at a time that was chosen before, if the old one could not be deleted then.
+    for (const [time, earlier] of Object.entries(memory.answers ?? {})) {
+      if (time === to) continue;
+      await requestDeletion(doseUrl(String((earlier as MedicineDose).uuid)));
+      delete memory.answers?.[time];
+    }
     const moved = await once(to, () => addDose({ ...dose, data: taken }, memory));
     try {
       await requestDeletion(url);

@@ -207,7 +207,7 @@ export const useKeepReflection = (session: ReflectionSession) =>
 
 export const useDiscardReflection = (session: ReflectionSession, onSaved: () => void) =>
   useJournalSave(() => remove(reflectionUrl(session.id)), {
-    store: (_answer, _sent, cache) => leaveDrafts(cache, session),
+    store: () => forgetRecordedAudio(replyKeptAs(session.id)),
     deletes: journalKeys.reflection(session.id),
     onSaved,
     ifFailed: () => ({ message: 'Could not discard a reflection.' }),

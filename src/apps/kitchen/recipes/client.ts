@@ -115,7 +115,7 @@ export const useSetCreatorFollowed = () =>
             isRepeatable: true,
           })
         : remove(creators + serverPath`/${name}`)),
-      about: `creator ${name}`,
+      about: creators + serverPath`/${name}`,
     }),
     { changes: keyOf(creators) },
   );

@@ -1,6 +1,7 @@
 import { memo, useDeferredValue, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { findNote } from '../ancestors.ts';
 import { NoteEditor } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
@@ -77,7 +78,8 @@ export function NotePage({
       {panel && (
         <aside
           key={panel}
-          ref={bringOnView}
+          // Its button is sticky, so the user may be far down the page.
+          ref={bringIntoView}
           className={styles.panel}
           aria-label={panel === 'history' ? 'Note history' : 'Note links'}
         >
@@ -111,9 +113,4 @@ function useNotebookWith(id: string, title: string) {
   });
   useEffect(() => catchUp(), []);
   return data ?? noPages;
-}
-
-/** Shows a panel that was just opened. Its button is sticky, so the user may be far down the page. */
-function bringOnView(panel: HTMLElement | null): void {
-  panel?.scrollIntoView({ block: 'nearest' });
 }

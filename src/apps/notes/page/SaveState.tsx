@@ -24,7 +24,7 @@ interface SaveFailureProps {
 }
 
 export const SaveFailure = (props: SaveFailureProps) =>
-  props.draft.error && <OpenFailure {...props} />;
+  props.draft.error && <OpenFailure key={props.draft.error} {...props} />;
 
 /** While it is closed, the header still says "Not saved". */
 function OpenFailure({ draft, onRetry, onReload }: SaveFailureProps) {
