@@ -11,14 +11,19 @@ async function press(page: Page, text: string, times: number, apart: number) {
   if (!box) throw new Error('There is nothing to press.');
   const spot = [box.x + box.width / 2, box.y + box.height / 2] as const;
   const isTouched = await page.evaluate(() => navigator.maxTouchPoints > 0);
+  // As on a device that is set to fast double clicks.
+  const isDouble = apart < 300;
   for (let time = 0; time < times; time++) {
     await page.evaluate(passTime, time ? apart : 1000);
     if (isTouched) {
+      // The browser counts taps in real time.
+      if (time === 0 || !isDouble) await page.waitForTimeout(500);
       await page.touchscreen.tap(...spot);
     } else {
       await page.mouse.move(...spot);
-      await page.mouse.down({ clickCount: time + 1 });
-      await page.mouse.up({ clickCount: time + 1 });
+      const clickCount = isDouble ? time + 1 : 1;
+      await page.mouse.down({ clickCount });
+      await page.mouse.up({ clickCount });
     }
   }
 }

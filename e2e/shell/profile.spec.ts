@@ -99,6 +99,8 @@ test('typed text is saved when the section is left by Back, or the shell keeps i
   await headline.fill('On the road');
   await page.goBack();
   await expect(card).toContainText('On the road');
+  // A failure is said a moment late.
+  await timers.release();
 
   await page.route(profilePath, (route) => route.abort());
   await card.click();

@@ -16,14 +16,16 @@ export function ignoreStrayPresses(): void {
     // Keys and assistive technology click without a press.
     if (type === 'click' && clicks === 0) return;
     if (type === 'pointerdown') press = pressOf(event as PointerEvent);
-    // The browser knows how fast this user double-clicks, and that a program clicks faster than a hand.
-    const isSeparate = press.isMouse && clicks === 1;
+    // The browser knows a double click, also a slow one, and that a program clicks faster than a hand.
+    const isSeparate = press.isMouse && clicks > 0;
+    const isQuick = press.time - lastCounted.time < doublePress.time;
+    const isDouble = clicks === 2 || (isQuick && !isSeparate);
     const isSecond =
-      (clicks === 2 || press.time - lastCounted.time < doublePress.time) &&
+      isDouble &&
       Math.hypot(press.x - lastCounted.x, press.y - lastCounted.y) < doublePress.distance;
     // For each event anew, since the page may change while a finger is down.
     const element = pressedElement(event);
-    if (isSecond && !isSeparate && element !== lastCounted.element) {
+    if (isSecond && element !== lastCounted.element) {
       event.stopImmediatePropagation();
       if (clicks > 0) event.preventDefault();
     } else if (type === 'click' && element === press.element) {
