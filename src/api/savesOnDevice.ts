@@ -10,8 +10,14 @@ export interface StoredSave {
   mutation: DehydratedState['mutations'][number];
 }
 
-/** Kept open: what is written while the page closes still arrives. */
+/** Opened at the start and kept open: what is written while the page closes still arrives. */
 let database: IDBDatabase | undefined;
+const opening = open().then((opened) => {
+  database = opened;
+  return opened;
+});
+// Whoever needs it is told.
+opening.catch(() => {});
 
 /** Fails if the browser stores nothing, or can't store this. */
 export const storeSave = (save: StoredSave) => inStore((saves) => saves.put(save), true);
@@ -36,8 +42,7 @@ async function inStore<Result>(
   work: (saves: IDBObjectStore) => IDBRequest<Result>,
   isSingle = false,
 ): Promise<Result> {
-  database ??= await open();
-  const transaction = database.transaction('saves', 'readwrite');
+  const transaction = (database ?? (await opening)).transaction('saves', 'readwrite');
   const request = work(transaction.objectStore('saves'));
   // Otherwise it waits for an answer to this page, which may be closing.
   if (isSingle) transaction.commit();
