@@ -1,4 +1,5 @@
 import type { DehydratedState } from '@tanstack/react-query';
+import { safeStorage } from '#/platform/safeStorage.ts';
 
 /** A save as it is kept on this device, until it is answered or dismissed. */
 export interface StoredSave {
@@ -20,11 +21,40 @@ const opening = open().then((opened) => {
 opening.catch(() => {});
 
 /** Fails if the browser stores nothing, or can't store this. */
-export const storeSave = (save: StoredSave) => inStore((saves) => saves.put(save), true);
+export async function storeSave(save: StoredSave): Promise<void> {
+  const isClosing = document.visibilityState === 'hidden';
+  if (isClosing) changeLast((last) => last.set(save.id, save));
+  await inStore((saves) => saves.put(save), true);
+  if (isClosing) changeLast((last) => last.delete(save.id));
+}
 
-export const forgetSave = (id: string) => inStore((saves) => saves.delete(id), true);
+export async function forgetSave(id: string): Promise<void> {
+  if (lastSaves().has(id)) changeLast((last) => last.delete(id));
+  await inStore((saves) => saves.delete(id), true);
+}
 
-export const storedSaves = () => inStore<StoredSave[]>((saves) => saves.getAll());
+export async function storedSaves(): Promise<StoredSave[]> {
+  for (const save of lastSaves().values()) await storeSave(save);
+  changeLast((last) => last.clear());
+  return inStore<StoredSave[]>((saves) => saves.getAll());
+}
+
+/** What was stored while a page closed: now and then, only this arrives. */
+const storage = safeStorage(() => globalThis.localStorage);
+const lastKey = 'ostrel-last-saves';
+
+const lastSaves = (): Map<string, StoredSave> => new Map(JSON.parse(storage.get(lastKey) ?? '[]'));
+
+function changeLast(change: (last: Map<string, StoredSave>) => unknown): void {
+  const last = lastSaves();
+  change(last);
+  if (last.size === 0) storage.remove(lastKey);
+  else if (!holdsFile([...last])) storage.set(lastKey, JSON.stringify([...last]));
+}
+
+const holdsFile = (value: unknown): boolean =>
+  value instanceof Blob ||
+  (typeof value === 'object' && value !== null && Object.values(value).some(holdsFile));
 
 /** Gives the saves of one window to another, at once: no third window can take them too. */
 export async function takeOverSaves(from: string, holder: string): Promise<StoredSave[]> {
