@@ -34,8 +34,11 @@ export async function forgetSave(id: string): Promise<void> {
 }
 
 export async function storedSaves(): Promise<StoredSave[]> {
-  for (const save of lastSaves().values()) await storeSave(save);
-  changeLast((last) => last.clear());
+  for (const save of lastSaves().values()) {
+    await inStore((saves) => saves.put(save));
+    // Only this one: another window may be closing just now.
+    changeLast((last) => last.delete(save.id));
+  }
   return inStore<StoredSave[]>((saves) => saves.getAll());
 }
 
