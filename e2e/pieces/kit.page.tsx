@@ -128,7 +128,7 @@ function SelfSavingNotes() {
 function Notes({ record, onKey }: { record: number; onKey: (key: string) => void }) {
   const saving = useWork(({ to }: Edit<string>) => Promise.reject(new Error(`${record}: ${to}`)), {
     changes: [],
-    ifFailed: () => ({ message: 'Could not save the notes.' }),
+    ifFailed: 'Could not save the notes.',
   });
   const notes = useSelfSaving(`Notes of ${record}`, saving, { pause: 600_000 });
   return (

@@ -34,7 +34,8 @@ const saveDraft = (data: object) => request({ url: '/api/v1/draft', method: 'PUT
 function DraftPage() {
   const saving = useSave((text: string) => saveDraft({ text }), {
     changes: ['draft'],
-    ifFailed: (text) => ({ message: 'Could not save the draft.', text }),
+    ifFailed: 'Could not save the draft.',
+    textOf: (text) => text,
   });
   return (
     <>

@@ -50,8 +50,10 @@ export interface SaveOptions<Sent, Answered = unknown> {
   store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
   /** If false, it is done as soon as the server answers, and does not wait for the refetches. */
   waitsForReads?: boolean | undefined;
-  /** What the shell says if it fails and the screen is gone, and the text that was typed. */
-  ifFailed?: ((sent: Sent) => { message?: string; text?: string | undefined }) | undefined;
+  /** What the shell says if it fails and the screen is gone. */
+  ifFailed?: string | ((sent: Sent) => string | undefined) | undefined;
+  /** The text that was typed, which the shell then shows too. */
+  textOf?: ((sent: Sent) => string | null | undefined) | undefined;
   /** Turns the server's error into the reason that is shown. */
   reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
   /** Called when it is done, even if its component has unmounted by then. */
@@ -130,7 +132,7 @@ function usePresses<Sent, Answered>(
   const mutateAsync = useCallback(
     (sent: Sent, isAsked = true): Promise<Answered> => {
       const { whatOf, options } = latest.current;
-      const { form, madeIn, part, changes, drawnIn, ifFailed, reasonOf } = options;
+      const { form, madeIn, part, changes, drawnIn, ifFailed, textOf, reasonOf } = options;
       const { call, work } = whatOf(sent);
       const facts = {
         owner,
@@ -143,8 +145,9 @@ function usePresses<Sent, Answered>(
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(changes),
-        message: messageOf(failureView),
-        ...ifFailed?.(sent),
+        message:
+          (typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed) ?? messageOf(failureView),
+        text: textOf?.(sent) ?? undefined,
       };
       const page: PageOfSave = {
         work,

@@ -100,7 +100,7 @@ export function useStartWorkout(onStarted: (workout: Workout) => void) {
       part: 'in_progress_workout',
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       onSaved: (_, workout) => onStarted(workout),
-      ifFailed: () => ({ message: 'Could not start workout.' }),
+      ifFailed: 'Could not start workout.',
     },
   );
 }
@@ -143,7 +143,7 @@ export const useSaveRoutine = (
 export const useArchiveRoutine = () =>
   useFitnessSave(({ uuid }: Routine) => remove(fitnessRoot + serverPath`/routines/${uuid}`), {
     single: false,
-    ifFailed: ({ name }) => ({ message: `Could not archive the routine “${name}”.` }),
+    ifFailed: ({ name }) => `Could not archive the routine “${name}”.`,
   });
 
 export interface Plan {
@@ -191,5 +191,5 @@ export const useReminderAction = () =>
       const edit = { from: { enabled }, to: { enabled: !enabled } };
       return change({ url, method: 'PATCH', read: `${fitnessRoot}/reminders`, id, ...edit });
     },
-    { ifFailed: ({ reminder }) => ({ message: `Could not change “${reminder.label}”.` }) },
+    { ifFailed: ({ reminder }) => `Could not change “${reminder.label}”.` },
   );

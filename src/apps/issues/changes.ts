@@ -50,6 +50,6 @@ function useDrawnChange<Sent extends IssueChange, Answered>(
       cache.setQueriesData<Issue[]>(lists, (issues) => issues && drawn(issues, sent));
       store?.(answer, sent, cache);
     },
-    ifFailed: () => ({ message: 'Could not save a change in Issues.' }),
+    ifFailed: 'Could not save a change in Issues.',
   });
 }

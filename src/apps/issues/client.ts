@@ -134,10 +134,8 @@ export const useCreateIssue = (options: IssuesSave<NewIssue, Issue>) =>
   useIssuesSave(sendNewIssue, {
     madeIn: collectionQuery().queryKey,
     scope: issuesUrl('issues/'),
-    ifFailed: ({ name, description }) => ({
-      message: `Could not create the issue “${name}”.`,
-      text: `${name}\n\n${description}`.trim(),
-    }),
+    ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
+    textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
     ...options,
   });
 

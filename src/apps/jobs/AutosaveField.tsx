@@ -54,7 +54,8 @@ function Field<Fields extends object>({
       source: `${name} ${field}`,
       scope,
       onSaved: () => setSavedAt(new Date()),
-      ifFailed: ({ to }) => ({ message: `Could not save “${label}”.`, text: to }),
+      ifFailed: `Could not save “${label}”.`,
+      textOf: ({ to }) => to,
     },
   );
   const failure = useFailureText(saving, '');

@@ -124,7 +124,7 @@ export const useRoleAction = () =>
       }),
     {
       scope: stageAndStep,
-      ifFailed: ({ role }) => ({ message: `Could not save a change to ${role.title}.` }),
+      ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
     },
   );
 
@@ -163,7 +163,8 @@ export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent
 export const useAddEvent = (uuid: string, options: JobsSave<NewEvent>) =>
   useJobsCreation(`${rolePath(uuid)}/events`, rolePath(uuid), {
     part: 'events',
-    ifFailed: ({ body }) => ({ message: 'Could not add an entry to a timeline.', text: body }),
+    ifFailed: 'Could not add an entry to a timeline.',
+    textOf: ({ body }) => body,
     ...options,
   });
 
@@ -182,7 +183,7 @@ export const useUploadCv = (uuid: string) =>
   useJobsSave((file: File) => addCv({ role: at(rolePath(uuid)), file }), {
     madeIn: jobsQuery(rolePath(uuid)).queryKey,
     part: 'files',
-    ifFailed: ({ name }) => ({ message: `Could not upload ${name}.` }),
+    ifFailed: ({ name }) => `Could not upload ${name}.`,
   });
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
@@ -237,7 +238,7 @@ export const useDeleteCompany = ({ uuid, name }: JobCompany, onSaved: () => void
   useJobsSave(() => remove(at(companyPath(uuid))), {
     deletes: jobsQuery(companyPath(uuid)).queryKey,
     onSaved,
-    ifFailed: () => ({ message: `Could not delete ${name}.` }),
+    ifFailed: `Could not delete ${name}.`,
   });
 
 interface ShelfMove {
@@ -270,7 +271,7 @@ export const useMoveCompanies = (options?: { waitsForReads: false }) =>
         from: Object.fromEntries(companies.map(({ uuid, shelf }) => [uuid, shelf])),
         to: Object.fromEntries(companies.map(({ uuid }) => [uuid, move])),
       }),
-    { ...options, ifFailed: () => ({ message: 'Could not move companies.' }) },
+    { ...options, ifFailed: 'Could not move companies.' },
   );
 
 export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
@@ -298,7 +299,7 @@ export const useProfileChanges = (profile: JobsProfile, form?: SavedForm) =>
     of: jobsQuery('/profile').queryKey,
     draw: (profile, { from, to }) => merged(from, to, profile),
     changes: ['jobs'],
-    ifFailed: () => ({ message: 'Could not change your places.' }),
+    ifFailed: 'Could not change your places.',
   });
 
 interface NewCorrection {
@@ -309,13 +310,14 @@ interface NewCorrection {
 export const useKeepCorrection = (options: JobsSave<NewCorrection>) =>
   useJobsCreation('/profile/corrections', '/profile', {
     part: 'corrections',
-    ifFailed: ({ text }) => ({ message: 'Could not keep a correction.', text }),
+    ifFailed: 'Could not keep a correction.',
+    textOf: ({ text }) => text,
     ...options,
   });
 
 export const useRemoveCorrection = (uuid: string) =>
   useJobsSave(() => remove(at(serverPath`/profile/corrections/${uuid}`)), {
-    ifFailed: () => ({ message: 'Could not remove a correction.' }),
+    ifFailed: 'Could not remove a correction.',
   });
 
 /** The two lists that the user can reorder. */
@@ -342,7 +344,8 @@ export const useAddEntry = <List extends ListName>(
     form,
     madeIn: jobsQuery(`/${list}`).queryKey,
     onSaved: (_sent, { uuid }) => onAdded(uuid),
-    ifFailed: ({ name, looks_for }) => ({ message: `Could not add “${name}”.`, text: looks_for }),
+    ifFailed: ({ name }) => `Could not add “${name}”.`,
+    textOf: ({ looks_for }) => looks_for,
   });
 
 const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`;
@@ -355,14 +358,14 @@ export const useChangeFlag = (flag: JobFlag) => {
   const { name: source, callOf } = storedEntry('flags', flag);
   return useJobsSave((to: Partial<JobFlag>) => callOf(editTo(flag, to)), {
     source,
-    ifFailed: () => ({ message: `Could not change “${flag.name}”.` }),
+    ifFailed: `Could not change “${flag.name}”.`,
   });
 };
 
 export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {
     onSaved,
-    ifFailed: () => ({ message: `Could not remove one of your ${list}.` }),
+    ifFailed: `Could not remove one of your ${list}.`,
   });
 
 type Order = { uuids: string[] };
@@ -376,7 +379,7 @@ const changeOrder = recordChanger('jobs/order', ({ list }: Edit<Order> & { list:
 
 export const useSaveOrder = (list: ListName) =>
   useJobsSave((edit: Edit<Order>) => changeOrder({ list, ...edit }), {
-    ifFailed: () => ({ message: `Could not reorder your ${list}.` }),
+    ifFailed: `Could not reorder your ${list}.`,
   });
 
 type JobsSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;

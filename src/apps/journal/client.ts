@@ -206,7 +206,8 @@ export const useCreateEntry = (
     {
       madeIn: day ? dayEntries(journal, day).queryKey : journalKeys.feed(journal),
       store: (entry, _sent, cache) => addToFeed(cache, journal, entry),
-      ifFailed: ({ text }) => ({ message: 'Could not save your note.', text }),
+      ifFailed: 'Could not save your note.',
+      textOf: ({ text }) => text,
       ...options,
     },
   );
@@ -240,7 +241,8 @@ export const useUpdateEntry = (
       cache.setQueryData(journalKeys.entry(id), entry);
       replaceInFeed(cache, journal, id, entry);
     },
-    ifFailed: ({ to }) => ({ message: 'Could not save this entry.', ...to }),
+    ifFailed: 'Could not save this entry.',
+    textOf: ({ to }) => to.text,
     ...options,
   });
 
@@ -248,7 +250,7 @@ export const useDeleteEntry = (id: string, onSaved: () => void) =>
   useJournalSave(() => remove(entryUrl(id)), {
     deletes: journalKeys.entry(id),
     onSaved,
-    ifFailed: () => ({ message: 'Could not delete an entry of your journal.' }),
+    ifFailed: 'Could not delete an entry of your journal.',
   });
 
 export type JournalSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;

@@ -40,7 +40,7 @@ export const useKitchenSave = <Sent = void, Answered = unknown>(
     ifFailed: (sent) => {
       const { name, to } = Object(sent) as { name?: string; to?: { name?: string } };
       const named = name ?? to?.name;
-      return named ? { message: `Could not save “${named}”.` } : {};
+      return named && `Could not save “${named}”.`;
     },
     ...options,
   });

@@ -125,7 +125,8 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const space = useSpace();
   return useNotesSave((note: NewNote) => createNote({ space, ...note }), {
     madeIn: notebookQuery().queryKey,
-    ifFailed: ({ title }) => ({ message: 'Could not create a page.', text: title }),
+    ifFailed: 'Could not create a page.',
+    textOf: ({ title }) => title,
     onSaved: (_sent, page) => onSaved?.(page),
   });
 }
@@ -166,7 +167,7 @@ export function useMoveNote(onSaved?: () => void) {
       }),
     {
       scope: 'notes-moves',
-      ifFailed: ({ id }) => ({ message: `Could not move “${findNote(pages, id)?.name}”.` }),
+      ifFailed: ({ id }) => `Could not move “${findNote(pages, id)?.name}”.`,
       onSaved,
     },
   );
@@ -177,7 +178,7 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
   return useNotesSave(
     (to: { icon: string | null; color: ColorIndex | null }) =>
       changePage({ url: `${entryPath(id)}/icon`, space, id, from: { icon, color }, to }),
-    { ifFailed: () => ({ message: `Could not save the icon of “${name}”.` }) },
+    { ifFailed: `Could not save the icon of “${name}”.` },
   );
 }
 
@@ -188,7 +189,7 @@ export const useRecoverNote = (onSaved?: () => void) =>
   useNotesSave(
     (id: string) =>
       request({ url: `${entryPath(id)}/recover`, method: 'POST', data: {}, isRepeatable: true }),
-    { onSaved, ifFailed: () => ({ message: 'Could not restore a page from the trash.' }) },
+    { onSaved, ifFailed: 'Could not restore a page from the trash.' },
   );
 
 export const useRestoreRevision = (id: string) =>

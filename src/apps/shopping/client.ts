@@ -65,7 +65,7 @@ export type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, A
 export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =>
   useSaveThing(undefined, (data) => create<ShoppingThing>({ url: shopping, data }), {
     madeIn: thingsQuery().queryKey,
-    ifFailed: ({ title }) => ({ message: `Could not add “${title}” to Shopping.` }),
+    ifFailed: ({ title }) => `Could not add “${title}” to Shopping.`,
     ...options,
   });
 
@@ -127,7 +127,7 @@ export const useAddOption = (thing: ShoppingThing, options: ShoppingSave<NewOpti
   useSaveThing(thing, (data) => createIn(thing, 'options', data), {
     madeIn: thingQuery(thing.uuid).queryKey,
     part: 'options',
-    ifFailed: ({ name }) => ({ message: `Could not add “${name}” to “${thing.title}”.` }),
+    ifFailed: ({ name }) => `Could not add “${name}” to “${thing.title}”.`,
     ...options,
   });
 
@@ -184,10 +184,8 @@ export const useSavePurchase = (
       scope: pathOf(thing.uuid),
       madeIn: purchase ? undefined : thingQuery(thing.uuid).queryKey,
       part: 'purchases',
-      ifFailed: ({ to }) => ({
-        message: `Could not save what you bought for “${thing.title}”.`,
-        text: to.note ?? undefined,
-      }),
+      ifFailed: `Could not save what you bought for “${thing.title}”.`,
+      textOf: ({ to }) => to.note,
       ...options,
     },
   );
@@ -216,7 +214,7 @@ export const useBuyAgain = (
     {
       madeIn: thingsQuery().queryKey,
       onSaved: (_sent, again) => onSaved(again),
-      ifFailed: () => ({ message: `Could not put “${title}” on the list again.` }),
+      ifFailed: `Could not put “${title}” on the list again.`,
     },
   );
 
@@ -256,7 +254,7 @@ function useSaveThing<Sent>(
       void cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, withAllLists(answer));
     },
-    ifFailed: () => ({ message: `Could not save a change to “${thing?.title}”.` }),
+    ifFailed: `Could not save a change to “${thing?.title}”.`,
     ...options,
   });
 }

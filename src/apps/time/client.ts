@@ -130,7 +130,8 @@ export const useStartTimer = (options: TimeSave<TimerBody>) =>
     (timer: TimerBody) => startTimer({ ...timer, started_at: new Date().toISOString() }),
     {
       madeIn: timeQuery('/entries/running').queryKey,
-      ifFailed: ({ note }) => ({ message: 'Could not start the timer.', text: note }),
+      ifFailed: 'Could not start the timer.',
+      textOf: ({ note }) => note,
       ...options,
     },
   );
@@ -143,7 +144,7 @@ export const useStopEntry = () =>
         data: {},
         isRepeatable: true,
       }),
-    { ifFailed: () => ({ message: 'Could not stop the timer.' }) },
+    { ifFailed: 'Could not stop the timer.' },
   );
 
 type EntryEdit = Edit<EntryBody>;
@@ -183,7 +184,8 @@ export function useSaveEntry(
     {
       madeIn: old ? undefined : timeQuery('/timeline', params).queryKey,
       part: 'entries',
-      ifFailed: ({ to }) => ({ message: 'Could not save the entry.', text: to.note }),
+      ifFailed: 'Could not save the entry.',
+      textOf: ({ to }) => to.note,
       ...options,
     },
   );
@@ -231,7 +233,7 @@ export const useRuleOrder = (rules: TimeRule[]) =>
     changes: timeKey,
     of: timeQuery('/rules').queryKey,
     draw: (shown, { to }) => shown.map((rule) => ({ ...rule, position: to.ids.indexOf(rule.id) })),
-    ifFailed: () => ({ message: 'Could not change the order of the rules.' }),
+    ifFailed: 'Could not change the order of the rules.',
   });
 
 interface Filing {

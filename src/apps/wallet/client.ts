@@ -72,7 +72,7 @@ const useAddTo = <Sent extends { name: string }>(
   useWalletSave((data) => create({ url: `${wallet}/${part}`, data }), {
     madeIn: walletQuery().queryKey,
     part,
-    ifFailed: ({ name }) => ({ message: `Could not add “${name}”.` }),
+    ifFailed: ({ name }) => `Could not add “${name}”.`,
     ...options,
   });
 
@@ -99,9 +99,7 @@ export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
     {
       madeIn: walletQuery().queryKey,
       part: 'transactions',
-      ifFailed: ({ description, amount }) => ({
-        message: `Could not add “${description}”, ${amount}.`,
-      }),
+      ifFailed: ({ description, amount }) => `Could not add “${description}”, ${amount}.`,
       ...options,
     },
   );
@@ -139,7 +137,7 @@ export const useRemoveTransaction = (
 ) =>
   useWalletSave(() => remove(transactionPath(id)), {
     onSaved,
-    ifFailed: () => ({ message: `Could not remove “${description}”.` }),
+    ifFailed: `Could not remove “${description}”.`,
   });
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
@@ -151,7 +149,7 @@ export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
         data: {},
         isRepeatable: true,
       }),
-    { onSaved, ifFailed: () => ({ message: 'Could not bring the transaction back.' }) },
+    { onSaved, ifFailed: 'Could not bring the transaction back.' },
   );
 
 type WalletSave<Sent> = Partial<SaveOptions<Sent>>;

@@ -105,7 +105,7 @@ const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
       form,
       waitsForReads: false,
       onSaved: (_title, entry) => onAdded(entry),
-      ifFailed: ({ name }) => ({ message: `Could not add “${name}”.` }),
+      ifFailed: ({ name }) => `Could not add “${name}”.`,
     },
   );
 
@@ -131,7 +131,7 @@ export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry, onSaved
     deletes: watchQuery(entryPath(id)).queryKey,
     waitsForReads: false,
     onSaved,
-    ifFailed: () => ({ message: `Could not delete “${title.name}”.` }),
+    ifFailed: `Could not delete “${title.name}”.`,
   });
 
 type EntryEdit = Edit<Partial<WatchEntryEdits>>;
@@ -187,7 +187,7 @@ const refreshEntry = sender('watch/refresh', async ({ url }: { url: string }, me
 /** The changes of a title are sent one at a time, whether they come from its page or a card. */
 const ofEntry = ({ id, title }: WatchEntry) => ({
   scope: entryUrl(id),
-  ifFailed: () => ({ message: `Could not save your change to “${title.name}”.` }),
+  ifFailed: `Could not save your change to “${title.name}”.`,
 });
 
 export const useEntryEdits = (entry: WatchEntry) =>
@@ -224,10 +224,8 @@ export const useSaveReview = (entry: WatchEntry, options: WatchSave<Edit<string>
       changeEntry({ url: entryUrl(entry.id), from: { review: from }, to: { review: to } }),
     {
       ...ofEntry(entry),
-      ifFailed: ({ to }) => ({
-        message: `Could not save your review of “${entry.title.name}”.`,
-        text: to,
-      }),
+      ifFailed: `Could not save your review of “${entry.title.name}”.`,
+      textOf: ({ to }) => to,
       ...options,
     },
   );

@@ -84,7 +84,7 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
   const saving = useSave(changeSettings, {
     changes: readyKeys,
     store: (settings, _sent, cache) => putSaved(cache, settingsQuery().queryKey, settings),
-    ifFailed: () => ({ message: 'Unable to save settings.' }),
+    ifFailed: 'Unable to save settings.',
   });
   const pending = saving.isPending ? saving.variables : {};
   return {
@@ -130,7 +130,7 @@ export const useSaveChatModels = (form: SavedForm) =>
     changes: ['chat-models'],
     waitsForReads: false,
     store: (models, _sent, cache) => putSaved(cache, chatModelsKey, models),
-    ifFailed: () => ({ message: 'Could not save the chat models.' }),
+    ifFailed: 'Could not save the chat models.',
     // The screen's own text already explains what the server expects.
     reasonOf: () => undefined,
   });
@@ -161,6 +161,6 @@ export const useApproveUser = () =>
       }),
     {
       changes: ['admin-users'],
-      ifFailed: ({ name }) => ({ message: `Could not approve ${name}.` }),
+      ifFailed: ({ name }) => `Could not approve ${name}.`,
     },
   );

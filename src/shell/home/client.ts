@@ -48,7 +48,7 @@ const callOf = (edit: DashboardsEdit) => changeDashboards({ url, ...edit });
 
 const options = {
   changes: queryKey,
-  ifFailed: () => ({ message: 'Could not save your dashboards.' }),
+  ifFailed: 'Could not save your dashboards.',
 };
 
 export const failedToSave = 'Could not save dashboards. Try again.';

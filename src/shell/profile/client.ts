@@ -35,7 +35,7 @@ function useTold(
   changes: readonly (string | readonly string[])[] = ofProfile,
 ) {
   const notify = useToast();
-  return { changes, ifFailed: () => ({ message }), onSaved: () => notify(done) };
+  return { changes, ifFailed: message, onSaved: () => notify(done) };
 }
 
 type ProfileTexts = Required<ProfileChange>;
@@ -48,10 +48,8 @@ export const useSaveProfile = () =>
     {
       source: profile,
       changes: ofProfile,
-      ifFailed: ({ from, to }) => ({
-        message: 'Could not save your profile.',
-        text: to.about === from.about ? undefined : to.about,
-      }),
+      ifFailed: 'Could not save your profile.',
+      textOf: ({ from, to }) => (to.about === from.about ? undefined : to.about),
     },
   );
 
@@ -117,7 +115,7 @@ export function useRemovePhoto() {
   const notify = useToast();
   const putBack = useWork(uploadPhoto, {
     changes: ofProfile,
-    ifFailed: () => ({ message: "Couldn't restore your photo." }),
+    ifFailed: "Couldn't restore your photo.",
   });
   return useWork(
     async (avatarId: string) => {
@@ -127,7 +125,7 @@ export function useRemovePhoto() {
     },
     {
       changes: ofProfile,
-      ifFailed: () => ({ message: "Couldn't remove your photo. Try again." }),
+      ifFailed: "Couldn't remove your photo. Try again.",
       onSaved: (_sent, photo) =>
         notify('Photo removed', photo ? () => putBack.mutate(photo) : undefined),
     },
@@ -163,7 +161,7 @@ export function useEmailCopies() {
       of: notificationSettingsQueryKey,
       changes: notificationSettingsQueryKey,
       draw: withCopies,
-      ifFailed: () => ({ message: 'Could not save which messages are sent by email.' }),
+      ifFailed: 'Could not save which messages are sent by email.',
     },
   );
   const { data } = changes.failures.reduce((all, { sent }) => withCopies(all, sent), changes.shown);

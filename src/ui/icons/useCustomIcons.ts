@@ -32,12 +32,12 @@ export const useCustomIconUpload = () =>
     changes: customIconsQueryKey,
     madeIn: customIconsQueryKey,
     waitsForReads: false,
-    ifFailed: ({ name }) => ({ message: `Could not upload the icon “${name}”.` }),
+    ifFailed: ({ name }) => `Could not upload the icon “${name}”.`,
   });
 
 export const useCustomIconDelete = () =>
   useSave(({ id }: Pick<CustomIcon, 'id' | 'name'>) => remove(url + serverPath`/${id}`), {
     changes: customIconsQueryKey,
     waitsForReads: false,
-    ifFailed: ({ name }) => ({ message: `Could not delete the icon “${name}”.` }),
+    ifFailed: ({ name }) => `Could not delete the icon “${name}”.`,
   });

@@ -30,7 +30,8 @@ export const useSetChatFileNote = ({ id, name }: ChatFile, onSaved: (file: ChatF
     {
       changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
       waitsForReads: false,
-      ifFailed: (text) => ({ message: `Could not save your words about ${name}.`, text }),
+      ifFailed: `Could not save your words about ${name}.`,
+      textOf: (text) => text,
       onSaved: (_note, file) => onSaved(file),
     },
   );

@@ -48,7 +48,7 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     changes: [followUp, followUpQueryKeys.runs, events, activity].map((key) => key(user, chat)),
     waitsForReads: false,
     store: (after, sent, cache) => cache.setQueryData(followUp(user, sent.chat), after),
-    ifFailed: () => ({ message: 'Could not update the follow-up.' }),
+    ifFailed: 'Could not update the follow-up.',
     reasonOf: followUpErrorText,
   });
   const isOfThis = saving.variables?.chat === chat;

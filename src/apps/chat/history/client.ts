@@ -76,7 +76,8 @@ export function useChatPatch(options?: Partial<SaveOptions<ChatChange, string>>)
       changes: chatListKeys(useCurrentUser()?.id),
       mutationKey: chatChangeKey,
       store: offerUndo,
-      ifFailed: ({ id, title }) => ({ message: `Could not update ${nameOf(id)}.`, text: title }),
+      ifFailed: ({ id }) => `Could not update ${nameOf(id)}.`,
+      textOf: ({ title }) => title,
       ...options,
     },
   );
@@ -94,7 +95,7 @@ export const useChatBatch = () =>
       scope: `${sessions}/batch`,
       changes: chatListKeys(useCurrentUser()?.id),
       store: offerUndo,
-      ifFailed: () => ({ message: 'Could not move or update chats.' }),
+      ifFailed: 'Could not move or update chats.',
     },
   );
 
@@ -114,6 +115,6 @@ export const useUndoChatBatch = () =>
     {
       changes: [[]],
       waitsForReads: false,
-      ifFailed: () => ({ message: 'Could not undo the last change of your chats.' }),
+      ifFailed: 'Could not undo the last change of your chats.',
     },
   );

@@ -39,7 +39,7 @@ export function useSetChatModel() {
           listed?.map((chat) => (chat.id === changed.id ? changed : chat)),
         ),
       waitsForReads: false,
-      ifFailed: ({ chat }) => ({ message: `Unable to change the model of ${nameOf(chat)}.` }),
+      ifFailed: ({ chat }) => `Unable to change the model of ${nameOf(chat)}.`,
     },
   );
 }

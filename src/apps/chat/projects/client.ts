@@ -37,7 +37,7 @@ export const useCreateProject = (
       form,
       changes: chatListKeys(useCurrentUser()?.id),
       madeIn: projectsQuery().queryKey,
-      ifFailed: ({ name }) => ({ message: `Could not create the project “${name}”.` }),
+      ifFailed: ({ name }) => `Could not create the project “${name}”.`,
       onSaved,
     },
   );
@@ -61,10 +61,8 @@ export const useChangeProject = (
   useSave((edit: ProjectEdit) => changeProject({ id, ...edit }), {
     form,
     changes: chatListKeys(useCurrentUser()?.id),
-    ifFailed: ({ from, to }) => ({
-      message: `Could not save the project “${name}”.`,
-      text: to.instructions === from.instructions ? undefined : to.instructions,
-    }),
+    ifFailed: `Could not save the project “${name}”.`,
+    textOf: ({ from, to }) => (to.instructions === from.instructions ? undefined : to.instructions),
     onSaved,
   });
 
@@ -73,6 +71,6 @@ export const useDeleteProject = (onSaved: () => void) =>
     changes: chatListKeys(useCurrentUser()?.id),
     // Leave its page at once, or it would show "Project not found" until the chats are loaded.
     waitsForReads: false,
-    ifFailed: ({ name }) => ({ message: `Could not delete the project “${name}”.` }),
+    ifFailed: ({ name }) => `Could not delete the project “${name}”.`,
     onSaved,
   });

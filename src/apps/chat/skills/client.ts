@@ -164,10 +164,8 @@ export function useSaveSkillText({ name, title }: ChatSkill) {
     {
       source: `skill ${name}`,
       changes: skillKeys(user, name),
-      ifFailed: ({ to }) => ({
-        message: `Could not save the skill “${title}”.`,
-        text: [to.title, to.description, to.body].join('\n\n'),
-      }),
+      ifFailed: `Could not save the skill “${title}”.`,
+      textOf: ({ to }) => [to.title, to.description, to.body].join('\n\n'),
     },
   );
 }
@@ -183,7 +181,7 @@ export const useRemoveSkillOverride = (name: string, onSaved: () => void) =>
       }),
     {
       changes: skillKeys(useCurrentUser()?.id, name),
-      ifFailed: () => ({ message: `Could not remove your override of ${name}.` }),
+      ifFailed: `Could not remove your override of ${name}.`,
       onSaved,
     },
   );
@@ -204,7 +202,7 @@ export function useChooseSkillChange(name: string) {
     {
       changes: [...skillKeys(user, name), change],
       deletes: change,
-      ifFailed: () => ({ message: `Could not save your choice for the skill ${name}.` }),
+      ifFailed: `Could not save your choice for the skill ${name}.`,
     },
   );
 }

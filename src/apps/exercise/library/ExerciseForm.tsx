@@ -46,7 +46,7 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
   const { draft, from, change } = form;
   const save = useSaveExercise(exercise?.uuid, {
     form,
-    ifFailed: ({ to }) => ({ message: `Could not save the exercise “${to.name}”.` }),
+    ifFailed: ({ to }) => `Could not save the exercise “${to.name}”.`,
     onSaved: onClose,
   });
   return (

@@ -40,7 +40,7 @@ export function FitnessReminderForm({
   const { draft, from, change } = form;
   const save = useSaveReminder(reminder?.uuid, {
     form,
-    ifFailed: ({ to }) => ({ message: `Could not save the reminder “${to.label}”.` }),
+    ifFailed: ({ to }) => `Could not save the reminder “${to.label}”.`,
     onSaved: onClose,
   });
   return (

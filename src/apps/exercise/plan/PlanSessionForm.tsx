@@ -28,7 +28,7 @@ export function PlanSessionForm({ weekday, sessions, routines, onClose }: PlanSe
   const routine = routines.find(({ uuid }) => uuid === draft.routineId);
   const save = useChangePlan({
     form,
-    ifFailed: () => ({ message: `Could not add a session on ${weekdayNames[weekday]}.` }),
+    ifFailed: `Could not add a session on ${weekdayNames[weekday]}.`,
     onSaved: onClose,
   });
   const session = {

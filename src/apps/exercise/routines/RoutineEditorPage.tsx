@@ -86,7 +86,7 @@ function RoutineEditor({
   const goOn = useGoOn();
   const save = useSaveRoutine(routine?.uuid, {
     form,
-    ifFailed: ({ to }) => ({ message: `Could not save the routine “${to.name}”.` }),
+    ifFailed: ({ to }) => `Could not save the routine “${to.name}”.`,
     onSaved: () => goOn('/exercise/routines', { replace: true }),
   });
   const failure = useFailureText(save, 'Could not save routine.');

@@ -17,7 +17,7 @@ export function RoutinesPage() {
   const read = useRoutines();
   const goOn = useGoOn();
   const duplicate = useSaveRoutine(undefined, {
-    ifFailed: ({ to }) => ({ message: `Could not create “${to.name}”.` }),
+    ifFailed: ({ to }) => `Could not create “${to.name}”.`,
     onSaved: (_, copy) => goOn(routinePath(copy.uuid)),
   });
   const archive = useArchiveRoutine();

@@ -78,7 +78,7 @@ export const useSetChanges = (workout: Workout) =>
       changes: fitnessKeys.all,
       ...useTurnOf(workout.uuid),
       draw: (shown, { entryId, set, to }) => withSet(shown, entryId, set.uuid, to),
-      ifFailed: () => ({ message: 'Could not save your last set.' }),
+      ifFailed: 'Could not save your last set.',
     },
   );
 
@@ -154,7 +154,7 @@ export const useSaveWorkout = (
   useFitnessSave((edit: DetailsEdit) => saveDetails({ id, finishes: mode === 'finish', ...edit }), {
     ...useTurnOf(id),
     store: mode === 'finish' ? storeEndOf(id) : undefined,
-    ifFailed: () => ({ message: 'Could not save workout.' }),
+    ifFailed: 'Could not save workout.',
     ...options,
   });
 
@@ -171,7 +171,7 @@ export const useSaveAsRoutine = (id: string, options: FitnessSave<{ name: string
       }),
     {
       madeIn: fitnessQuery<Routine[]>('/routines').queryKey,
-      ifFailed: ({ name }) => ({ message: `Could not save the routine “${name}”.` }),
+      ifFailed: ({ name }) => `Could not save the routine “${name}”.`,
       ...options,
     },
   );

@@ -44,7 +44,7 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
   const { draft, from, change } = form;
   const save = useSaveMeasurement(measurement?.uuid, {
     form,
-    ifFailed: ({ to }) => ({ message: `Could not save the measurement of ${to.weight_kg} kg.` }),
+    ifFailed: ({ to }) => `Could not save the measurement of ${to.weight_kg} kg.`,
     onSaved: onClose,
   });
   const now = Date.now();

@@ -40,12 +40,12 @@ export function useWaterSaves(date: string) {
       waitsForReads: false,
       madeIn: healthDayQuery(date).queryKey,
       part: 'events',
-      ifFailed: () => ({ message: 'Could not save a drink of water.' }),
+      ifFailed: 'Could not save a drink of water.',
     },
   );
   const removing = useHealthSave(removeEvent, {
     scope,
-    ifFailed: () => ({ message: 'Could not remove a drink of water.' }),
+    ifFailed: 'Could not remove a drink of water.',
   });
   return { adding, removing };
 }
@@ -60,7 +60,7 @@ export const useSetCoffeeCount = (date: string) =>
       }),
     {
       scope: `health-amounts-${date}`,
-      ifFailed: () => ({ message: 'Could not save your coffees.' }),
+      ifFailed: 'Could not save your coffees.',
     },
   );
 
@@ -78,7 +78,7 @@ export const useAddCoffee = (date: string) =>
     {
       madeIn: healthDayQuery(date).queryKey,
       part: 'events',
-      ifFailed: () => ({ message: 'Could not save a coffee.' }),
+      ifFailed: 'Could not save a coffee.',
     },
   );
 
@@ -96,7 +96,7 @@ export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
       const to = { started_at: dayTimeToDate(toIsoDate(started_at), time).toISOString() };
       return moveCoffee({ uuid, from: coffee, to });
     },
-    { onSaved, ifFailed: () => ({ message: 'Could not save the time of a coffee.' }) },
+    { onSaved, ifFailed: 'Could not save the time of a coffee.' },
   );
 
 /** Each edit is shown at once. */
@@ -108,7 +108,7 @@ export function useSettingsChanges(settings: HealthSettings) {
       of: healthSettingsQuery().queryKey,
       draw: (record, { from, to }) => merged(from, to, record),
       changes: healthQueryKeys.all,
-      ifFailed: () => ({ message: 'Could not save your Health settings.' }),
+      ifFailed: 'Could not save your Health settings.',
       reasonOf: refusalText,
     },
   );

@@ -93,7 +93,7 @@ export const useCreateMoment = () =>
     single: true,
     madeIn: feelingsDayQuery(useToday()).queryKey,
     part: 'moments',
-    ifFailed: () => ({ message: 'Could not keep how you feel.' }),
+    ifFailed: 'Could not keep how you feel.',
   });
 
 export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
@@ -136,10 +136,8 @@ export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
     {
       source: momentScope(uuid),
       scope: momentScope(uuid),
-      ifFailed: ({ to }) => ({
-        message: 'Could not save what is behind the feeling.',
-        text: to.note ?? undefined,
-      }),
+      ifFailed: 'Could not save what is behind the feeling.',
+      textOf: ({ to }) => to.note,
     },
   );
 
@@ -172,7 +170,7 @@ export const usePostReading = ({ uuid, name }: FeelingLevel, day: string) =>
     scope: `level-${uuid}`,
     madeIn: feelingsDayQuery(day).queryKey,
     part: 'levels.dots',
-    ifFailed: () => ({ message: `Could not save the level ${name}.` }),
+    ifFailed: `Could not save the level ${name}.`,
   });
 
 /** Null means not answered yet. */
@@ -190,10 +188,8 @@ const answerDay = recordChanger(
 export const useAnswerDay = (date: string) =>
   useHealthSave((edit: Edit<Answer>) => answerDay({ date, ...edit }), {
     source: `overall-${date}`,
-    ifFailed: ({ to }) => ({
-      message: 'Could not save the day overall.',
-      text: to.note ?? undefined,
-    }),
+    ifFailed: 'Could not save the day overall.',
+    textOf: ({ to }) => to.note,
   });
 
 type Body<Item> = Omit<Item, 'uuid' | 'order'>;
@@ -244,7 +240,7 @@ export const useSetupChanges = (setup: FeelingsSetup) =>
     scope: setupScope,
     reasonOf: refusalText,
     draw: (shown, { kind, uuid, to }) => withDefinition(shown, kind, { ...to, uuid }),
-    ifFailed: () => ({ message: 'Could not save the Feelings set-up.' }),
+    ifFailed: 'Could not save the Feelings set-up.',
   });
 
 export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
@@ -256,7 +252,7 @@ export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
 
 const reminderOptions = {
   scope: setupScope,
-  ifFailed: () => ({ message: 'Could not save the reminder.' }),
+  ifFailed: 'Could not save the reminder.',
 };
 
 const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;

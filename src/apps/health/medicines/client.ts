@@ -114,7 +114,7 @@ export const useSaveMedicine = (
     {
       scope: medicine && medicineScope(medicine.uuid),
       madeIn: medicine ? undefined : medicineQuery<Medicine[]>('', inZone()).queryKey,
-      ifFailed: ({ to }) => ({ message: `Could not save ${to.name}.` }),
+      ifFailed: ({ to }) => `Could not save ${to.name}.`,
       ...options,
     },
   );
@@ -127,7 +127,7 @@ export const useMedicineChanges = (medicine: MedicineWithHistory) =>
     of: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
     scope: medicineScope(medicine.uuid),
     draw: (shown, { to }) => ({ ...shown, ...to }),
-    ifFailed: () => ({ message: `Could not save your last change of ${medicine.name}.` }),
+    ifFailed: `Could not save your last change of ${medicine.name}.`,
   });
 
 export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
@@ -171,7 +171,7 @@ export const useAddPack = (
     {
       // Doesn't wait for the refetch, after which the preview would count the pack twice.
       waitsForReads: false,
-      ifFailed: () => ({ message: `Could not save the stock of ${name}.` }),
+      ifFailed: `Could not save the stock of ${name}.`,
       ...options,
     },
   );
@@ -202,7 +202,7 @@ export const useCorrectCount = (
     scope: `medicine-count-${uuid}`,
     changes: medicineQueryKeys.all,
     waitsForReads: false,
-    ifFailed: () => ({ message: `Could not save the count of ${name}.` }),
+    ifFailed: `Could not save the count of ${name}.`,
     ...options,
   });
 
@@ -256,7 +256,7 @@ export const useTurnDose = () =>
     {
       // All switches wait for the refetch, and a morning has many doses.
       spares: (read, { dose }) => isApartFromDose(read, dose),
-      ifFailed: ({ dose }) => ({ message: `Could not save the dose of ${dose.medicine.name}.` }),
+      ifFailed: ({ dose }) => `Could not save the dose of ${dose.medicine.name}.`,
     },
   );
 
@@ -312,7 +312,7 @@ export function useLogDose({ uuid, name }: Medicine, use: UsedRemedy | undefined
   return useMedicineSave(
     (press: Press) => logDose({ press, shown: { medicine_uuid: uuid, use } }),
     {
-      ifFailed: () => ({ message: `Could not log ${name}.` }),
+      ifFailed: `Could not log ${name}.`,
       madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
       part: use ? undefined : 'as_needed',
     },
@@ -369,7 +369,7 @@ export const useCorrectDose = ({ uuid, medicine, amount, taken_at }: MedicineDos
       const edit = { from: { taken_at }, to: { taken_at: to } };
       return to ? moveDose({ url, medicine_uuid: medicine.uuid, amount, ...edit }) : remove(url);
     },
-    { ifFailed: () => ({ message: `Could not correct the dose of ${medicine.name}.` }) },
+    { ifFailed: `Could not correct the dose of ${medicine.name}.` },
   );
 
 /** The steps mean something only together, so they are changed as one text. */
@@ -401,6 +401,6 @@ export const useMedicineSettingsChanges = (settings: MedicineSettings) =>
       changes: healthQueryKeys.all,
       of: medicineQuery('/settings').queryKey,
       draw: (shown, { to }) => ({ ...shown, ...to }),
-      ifFailed: () => ({ message: 'Could not save the reminder settings.' }),
+      ifFailed: 'Could not save the reminder settings.',
     },
   );

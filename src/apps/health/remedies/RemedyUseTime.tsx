@@ -7,9 +7,7 @@ import type { RemedyUse } from './records.ts';
 export function RemedyUseTime({ symptomUuid, use }: { symptomUuid: string; use: RemedyUse }) {
   const changing = useCorrectUse(symptomUuid, use, {
     mutationKey: healthQueryKeys.medicineWrite,
-    ifFailed: (change) => ({
-      message: change ? 'Could not save the time used.' : 'Could not remove the use.',
-    }),
+    ifFailed: (change) => (change ? 'Could not save the time used.' : 'Could not remove the use.'),
   });
   return (
     <CorrectableTime

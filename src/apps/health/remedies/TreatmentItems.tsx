@@ -27,7 +27,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
   const marking = useMarkTreatment(item, {
-    ifFailed: () => ({ message: `Could not save whether ${name} was done.` }),
+    ifFailed: `Could not save whether ${name} was done.`,
   });
   const status = marking.isPending ? marking.variables : item.status;
   return (

@@ -116,7 +116,7 @@ export const useRecordUse = (symptom: string, options: HealthSave<NewRemedyUse>)
     {
       madeIn: remedyUsesQuery(symptom).queryKey,
       mutationKey: healthQueryKeys.medicineWrite,
-      ifFailed: () => ({ message: 'Could not record what you took.' }),
+      ifFailed: 'Could not record what you took.',
       ...options,
     },
   );

@@ -61,7 +61,7 @@ export const useAddSymptom = (form: SavedForm) =>
     form,
     waitsForReads: false,
     madeIn: symptomsQuery().queryKey,
-    ifFailed: (name) => ({ message: `Could not add “${name}”.` }),
+    ifFailed: (name) => `Could not add “${name}”.`,
   });
 
 type SymptomEdit = Edit<Partial<Symptom>>;
@@ -99,7 +99,7 @@ export function useSetup(read: Symptom) {
     changes: healthQueryKeys.all,
     scope: `symptom-setup-${uuid}`,
     reasonOf: refusalText,
-    ifFailed: () => ({ message: `Could not save the set-up of ${name}.` }),
+    ifFailed: `Could not save the set-up of ${name}.`,
   });
   const { shown: from, failures, mutate } = saving;
   // What was changed since stays as it is.
@@ -131,7 +131,7 @@ export const useOrderSymptoms = () =>
   useHealthSave(
     (symptoms: Ordered[]) =>
       orderSymptoms({ symptoms: symptoms.map(({ uuid, order }) => ({ uuid, order })) }),
-    { ifFailed: () => ({ message: 'Could not save the order of your symptoms.' }) },
+    { ifFailed: 'Could not save the order of your symptoms.' },
   );
 
 const episodesQuery = (uuid: string | undefined, from: string, to: string) =>
@@ -213,7 +213,7 @@ export function useStartEpisode(
     waitsForReads: false,
     madeIn: healthDayQuery(toIsoDate()).queryKey,
     part: 'symptoms.open_episodes',
-    ifFailed: () => ({ message: 'Could not start the episode.' }),
+    ifFailed: 'Could not start the episode.',
     store: (episode, _place, cache) => {
       cache.setQueryData(healthEventQuery(episode.uuid).queryKey, episode);
       cache.setQueryData(healthDayQuery(toIsoDate()).queryKey, (day) => {
@@ -278,7 +278,7 @@ export function useEditEpisode(given: Episode) {
       changes: healthQueryKeys.all,
       scope: `episode-${uuid}`,
       reasonOf: refusalText,
-      ifFailed: () => ({ message: 'Could not save your last change to the episode.' }),
+      ifFailed: 'Could not save your last change to the episode.',
     },
   );
   const edit = (change: EpisodeChange) => {
@@ -318,7 +318,8 @@ export const useSaveNote = (uuid: string) =>
       scope: `episode-${uuid}`,
       store: (episode, _sent, cache) =>
         cache.setQueryData(healthEventQuery(uuid).queryKey, episode),
-      ifFailed: ({ to }) => ({ message: 'Could not save the note on the episode.', text: to }),
+      ifFailed: 'Could not save the note on the episode.',
+      textOf: ({ to }) => to,
     },
   );
 
@@ -330,7 +331,7 @@ export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
     deletes: healthEventQuery(uuid).queryKey,
     waitsForReads: false,
     onSaved: () => isShown.current && onDeleted(),
-    ifFailed: () => ({ message: 'Could not delete the episode.' }),
+    ifFailed: 'Could not delete the episode.',
   });
 }
 

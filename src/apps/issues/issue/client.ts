@@ -41,7 +41,7 @@ export const useDeleteIssue = (issue: Issue, below: readonly Issue[], onSaved: (
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
-    ifFailed: () => ({ message: `Could not delete ${issue.identifier}.` }),
+    ifFailed: `Could not delete ${issue.identifier}.`,
     onSaved,
   });
 
@@ -58,10 +58,9 @@ export const useSaveText = (issue: Issue, options: IssuesSave<Edit<IssueText>, I
       scope: changesScope,
       store: (saved, _edit, cache) => showSaved(cache, issue, saved),
       waitsForReads: false,
-      ifFailed: ({ to: { name, description } }) => ({
-        message: `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
-        text: name ?? description,
-      }),
+      ifFailed: ({ to: { name } }) =>
+        `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
+      textOf: ({ to: { name, description } }) => name ?? description,
       ...options,
     },
   );
@@ -94,10 +93,8 @@ type NewComment = Omit<IssueComment, 'id'>;
 
 export const useAddComment = (issue: Issue, options: IssuesSave<NewComment>) =>
   useAddTo<NewComment>(listPath(issue, 'comments'), {
-    ifFailed: ({ body }) => ({
-      message: `Could not add your comment to ${issue.identifier}.`,
-      text: body,
-    }),
+    ifFailed: `Could not add your comment to ${issue.identifier}.`,
+    textOf: ({ body }) => body,
     ...options,
   });
 
@@ -144,9 +141,7 @@ export function useUploadAttachments(issue: Issue) {
     {
       changes: issuesKey,
       madeIn: resourceQuery(path).queryKey,
-      ifFailed: (files) => ({
-        message: `Could not attach ${namesOf(files)} to ${issue.identifier}.`,
-      }),
+      ifFailed: (files) => `Could not attach ${namesOf(files)} to ${issue.identifier}.`,
     },
   );
 }

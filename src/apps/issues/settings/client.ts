@@ -94,9 +94,7 @@ export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueP
       }),
     {
       // By the time "Undo" is pressed, its row is in the archive.
-      ifFailed: ({ archived }) => ({
-        message: `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
-      }),
+      ifFailed: ({ archived }) => `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
       onSaved: (_sent, saved) => onSaved(saved),
     },
   );

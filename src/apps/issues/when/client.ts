@@ -34,7 +34,7 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
       // Shown at once, even if the refetch fails or is skipped.
       store: (when, _edit, cache) =>
         cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...when }),
-      ifFailed: () => ({ message: `Could not save ${what} of ${identifier}.` }),
+      ifFailed: `Could not save ${what} of ${identifier}.`,
     },
   );
   const save = (own: Partial<IssueWhen>) => {

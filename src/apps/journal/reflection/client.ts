@@ -119,7 +119,8 @@ export const useSendReply = (
   useJournalSave((reply: Reply) => sendReply({ url: reflectionUrl(id), journal, ...reply }), {
     changes: [journalKeys.reflection(id), journalKeys.drafts(journal)],
     store: (session, _sent, cache) => storeReflection(cache, session),
-    ifFailed: ({ text }) => ({ message: 'Your reply was not sent.', text }),
+    ifFailed: 'Your reply was not sent.',
+    textOf: ({ text }) => text,
     ...options,
   });
 
@@ -140,7 +141,8 @@ export const useSavePage = ({ id, journal_id: journal }: ReflectionSession) =>
       // The answer is the reflection.
       spares: () => true,
       store: (session, _sent, cache) => storeReflection(cache, session),
-      ifFailed: ({ to }) => ({ message: 'Could not save your page.', text: to }),
+      ifFailed: 'Could not save your page.',
+      textOf: ({ to }) => to,
     },
   );
 
@@ -163,7 +165,7 @@ export const useStartReflection = (journal: string, onSaved: (id: string) => voi
     {
       madeIn: journalKeys.drafts(journal),
       onSaved: (_sent, session) => onSaved(session.id),
-      ifFailed: () => ({ message: 'Could not start a reflection.' }),
+      ifFailed: 'Could not start a reflection.',
     },
   );
 
@@ -201,7 +203,8 @@ export const useKeepReflection = (session: ReflectionSession) =>
         shortenFeed(cache, session.journal_id);
         storeReflection(cache, { ...session, prose, status: 'complete', entry_id });
       },
-      ifFailed: (prose) => ({ message: 'Could not keep your page.', text: prose }),
+      ifFailed: 'Could not keep your page.',
+      textOf: (prose) => prose,
     },
   );
 
@@ -210,7 +213,7 @@ export const useDiscardReflection = (session: ReflectionSession, onSaved: () => 
     store: () => forgetRecordedAudio(replyKeptAs(session.id)),
     deletes: journalKeys.reflection(session.id),
     onSaved,
-    ifFailed: () => ({ message: 'Could not discard a reflection.' }),
+    ifFailed: 'Could not discard a reflection.',
   });
 
 /** The key under which a reply is kept on this device until it is recorded. */

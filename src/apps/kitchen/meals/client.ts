@@ -48,7 +48,7 @@ export const useNutritionMeals = (days: readonly string[]): UseQueryResult<Meal[
 export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
   useKitchenSave(() => remove(meals + serverPath`/${id}`), {
     changes: keyOf(meals),
-    ifFailed: () => ({ message: `Could not remove ${name} from your meals.` }),
+    ifFailed: `Could not remove ${name} from your meals.`,
   });
 
 export const useQuickMeals = () => useKitchenQuery<QuickMeal[]>(quickMeals);
@@ -107,7 +107,7 @@ export const useSaveQuickMeal = (
           }),
     {
       madeIn: kitchenQuery(quickMeals).queryKey,
-      ifFailed: ({ to }) => ({ message: `Could not save the quick meal “${to.name}”.` }),
+      ifFailed: ({ to }) => `Could not save the quick meal “${to.name}”.`,
       ...options,
     },
   );
@@ -130,6 +130,6 @@ export const useQuickConsume = ({ id, name, items }: QuickMeal) =>
       // Only the server knows whether the stock is sufficient.
       reasonOf: ({ detail, status }) =>
         detail ?? (status < 500 ? 'Not enough of these ingredients is in stock.' : undefined),
-      ifFailed: () => ({ message: `Could not take the ingredients for ${name} out of stock.` }),
+      ifFailed: `Could not take the ingredients for ${name} out of stock.`,
     },
   );

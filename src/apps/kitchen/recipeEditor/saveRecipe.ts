@@ -20,7 +20,7 @@ export const useSaveRecipe = (
 ) =>
   useKitchenSave((edit: Edit<RecipeForm>) => saveRecipe({ id, ...edit }), {
     madeIn: recipesKey(),
-    ifFailed: ({ to }) => ({ message: `Could not save the recipe “${to.name.trim()}”.` }),
+    ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
     ...options,
   });
 

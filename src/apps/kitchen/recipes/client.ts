@@ -67,7 +67,7 @@ export const useCookRecipe = ({ name, ingredients }: Recipe, onSaved: (sent: Coo
         (status < 500
           ? 'Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog; untick logging and try again.'
           : undefined),
-      ifFailed: () => ({ message: `Could not finish cooking ${name}.` }),
+      ifFailed: `Could not finish cooking ${name}.`,
     },
   );
 

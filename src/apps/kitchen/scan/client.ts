@@ -10,14 +10,14 @@ export const useScanReceipt = (onRead: (found: ReceiptCandidate[]) => void) =>
   useWork(scanReceipt, {
     changes: [],
     onSaved: (_photo, found) => onRead(found),
-    ifFailed: () => ({ message: 'Could not read your receipt.' }),
+    ifFailed: 'Could not read your receipt.',
   });
 
 export const useScanBarcode = (onRead: (found: BarcodeMatch[]) => void) =>
   useWork(scanBarcode, {
     changes: [],
     onSaved: (_photo, found) => onRead(found),
-    ifFailed: () => ({ message: 'Could not read the barcode.' }),
+    ifFailed: 'Could not read the barcode.',
   });
 
 async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
@@ -45,9 +45,7 @@ export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
       request({ url: `${grocery}/scan/receipt/import`, method: 'POST', data, isRepeatable: true }),
     {
       onSaved,
-      ifFailed: ({ retailer_name: store }) => ({
-        message: `Could not import the receipt from ${store}.`,
-      }),
+      ifFailed: ({ retailer_name: store }) => `Could not import the receipt from ${store}.`,
     },
   );
 

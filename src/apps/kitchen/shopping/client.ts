@@ -72,7 +72,7 @@ export const useAddTripItem = (id: string, options: KitchenSave<NewTripItem>) =>
       }),
     {
       madeIn: kitchenQuery(tripPath(id)).queryKey,
-      ifFailed: () => ({ message: 'Could not add an item to your shopping list.' }),
+      ifFailed: 'Could not add an item to your shopping list.',
       ...options,
     },
   );
@@ -101,7 +101,7 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip, onTaken: () 
     {
       scope: tripPath(id),
       onSaved: onTaken,
-      ifFailed: (step) => ({ message: `Could not ${step} the list ${name}.` }),
+      ifFailed: (step) => `Could not ${step} the list ${name}.`,
     },
   );
 
@@ -133,8 +133,6 @@ export const useTripItemChanges = (trip: ShoppingTrip) =>
           return to ? changedTripItem(item, to) : [];
         }),
       }),
-      ifFailed: ({ item }) => ({
-        message: `Could not save a change to ${item.ingredient_name} on ${trip.name}.`,
-      }),
+      ifFailed: ({ item }) => `Could not save a change to ${item.ingredient_name} on ${trip.name}.`,
     },
   );

@@ -33,7 +33,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
   const saving = useAddBatch({
     form,
     onSaved: onClose,
-    ifFailed: () => ({ message: `Could not add ${food?.name} to your stock.` }),
+    ifFailed: `Could not add ${food?.name} to your stock.`,
   });
   const amount = parsePositiveNumber(draft.amount);
 

@@ -26,10 +26,9 @@ export function useNoteDraft(id: string, userId: string, initial: NoteDraft, tit
   const { mutate: leave } = useWork(keeper.leave, {
     source,
     changes: [],
-    ifFailed: () => ({
-      message: `Could not save “${keeper.snapshot().title}”. Your draft is kept on this device.`,
-      text: draftAsText(keeper.state),
-    }),
+    ifFailed: () =>
+      `Could not save “${keeper.snapshot().title}”. Your draft is kept on this device.`,
+    textOf: () => draftAsText(keeper.state),
   });
 
   useEffect(() => {

@@ -44,7 +44,7 @@ export const useSavePreference = (
       id ? changePreference({ id, ...edit }) : create({ url: preferences, data: edit.to }),
     {
       madeIn: id ? undefined : preferencesQuery().queryKey,
-      ifFailed: ({ to }) => ({ message: `Could not save “${to.label}” in Shopping.` }),
+      ifFailed: ({ to }) => `Could not save “${to.label}” in Shopping.`,
       ...options,
     },
   );
@@ -55,5 +55,5 @@ export const useRemovePreference = (
 ) =>
   useShoppingWalletMutation(() => remove(preferences + serverPath`/${preference?.uuid ?? ''}`), {
     onSaved,
-    ifFailed: () => ({ message: `Could not remove “${preference?.label}” from Shopping.` }),
+    ifFailed: `Could not remove “${preference?.label}” from Shopping.`,
   });

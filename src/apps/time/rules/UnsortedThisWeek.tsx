@@ -35,7 +35,7 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
   const ignore = useSaveRule(undefined, {
     // An app may have several rows, but needs one rule.
     source: `ignore ${app_id}`,
-    ifFailed: () => ({ message: `Could not ignore ${app_id}.` }),
+    ifFailed: `Could not ignore ${app_id}.`,
   });
   const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
   return (

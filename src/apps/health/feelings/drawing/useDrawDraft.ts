@@ -21,7 +21,7 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
   const latest = useRef(history);
   const running = useRef<Promise<boolean>>(undefined);
   const save = useHealthSave(saveDrawnLevel, {
-    ifFailed: () => ({ message: `Could not save the drawing of ${level.name}.` }),
+    ifFailed: `Could not save the drawing of ${level.name}.`,
   });
 
   const isWaiting = save.isPending && save.lastSave?.state.isPaused === true;

@@ -91,7 +91,7 @@ function AddButton({ kind, setup }: { kind: SetupKind; setup: FeelingsSetup }) {
   const navigate = useNavigate();
   const order = kind === 'tags' ? undefined : setup[kind].length;
   const create = useCreateDefinition(kind, order, {
-    ifFailed: () => ({ message: 'Could not add this to the Feelings set-up.' }),
+    ifFailed: 'Could not add this to the Feelings set-up.',
   });
   return (
     <>

@@ -115,13 +115,13 @@ const partsSet = ({ episode, drawing, photos }: PlaceSave) =>
 
 export const useSavePlace = (place: EpisodePlace) =>
   useHealthSave((save: PlaceSave) => ({ ...savePlace(save), sets: partsSet(save) }), {
-    ifFailed: () => ({ message: `Could not save the drawing of ${place.name}.` }),
+    ifFailed: `Could not save the drawing of ${place.name}.`,
   });
 
 export const useUploadPhoto = (episode: Episode) =>
   useHealthSave((photo: File) => savePlace({ episode, photos: [photo], shown: namesOf(photo) }), {
     scope: `photos-${episode.uuid}`,
-    ifFailed: () => ({ message: 'Could not save the photo.' }),
+    ifFailed: 'Could not save the photo.',
   });
 
 const photoPath = (episode: string, photo: string) =>

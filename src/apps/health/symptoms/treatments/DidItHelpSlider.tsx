@@ -14,7 +14,7 @@ export interface DidItHelpSliderProps {
 
 export function DidItHelpSlider({ symptomUuid, use, name }: DidItHelpSliderProps) {
   const answering = useCorrectUse(symptomUuid, use, {
-    ifFailed: () => ({ message: `Could not save whether ${name} helped.` }),
+    ifFailed: `Could not save whether ${name} helped.`,
   });
   const answer = answering.isPending ? answering.variables?.helped : use.helped;
   const position = answer && answer !== 'unsure' ? remedyOutcomes.indexOf(answer) : null;
