@@ -65,6 +65,19 @@ test('a line goes through the day’s moments, and retrying a partly failed save
   expect(drawings).toMatchObject([{ input: 'pen', date: '2026-03-08' }]);
 });
 
+test('a tap right after a quick stroke counts @phone', async ({ signedIn: page }) => {
+  await page.goto(drawYesterday);
+  const finger = await page.context().newCDPSession(page);
+  const places = await Promise.all([0.1, 0.3, 0.5, 0.7, 0.9].map((x) => placeOn(page, x, 0.3)));
+  for (const [index, place] of places.entries()) {
+    const type = index === 0 ? 'touchStart' : 'touchMove';
+    await finger.send('Input.dispatchTouchEvent', { type, touchPoints: [place] });
+  }
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await press(page, 'Undo').tap();
+  await expect(press(page, 'Skip')).toBeVisible();
+});
+
 test('points can be placed, dragged, moved by keyboard and removed; leaving saves them', async ({
   signedIn: page,
 }) => {

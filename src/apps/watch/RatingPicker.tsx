@@ -1,6 +1,7 @@
 import { Star } from 'lucide-react';
 import { cloneElement, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
+import { fingerSurface } from '#/ui/gestures/fingerSurface.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import styles from './RatingPicker.module.css';
@@ -91,6 +92,7 @@ function RatingStars({ value, heading, hint, onSave, onClose }: ChoiceProps) {
     <>
       <div className={styles.starRow}>
         <fieldset
+          ref={fingerSurface}
           className={styles.stars}
           aria-label="Rating stars"
           onPointerDown={(event) => {

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
+import { fingerSurface } from '#/ui/gestures/fingerSurface.ts';
 import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { maxWidgetRows, minWidgetRows } from '../dashboards.ts';
 import {
@@ -82,6 +83,7 @@ export function ResizeHandle({
 
   return (
     <div
+      ref={fingerSurface}
       role="slider"
       tabIndex={0}
       className={styles[edge]}

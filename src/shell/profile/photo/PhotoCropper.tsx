@@ -1,6 +1,7 @@
 import { ImageMinus, ImagePlus } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useId, useLayoutEffect, useRef } from 'react';
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
+import { fingerSurface } from '#/ui/gestures/fingerSurface.ts';
 import { type Crop, clampCrop, largestZoom, pictureBox } from './crop.ts';
 import styles from './PhotoCropper.module.css';
 import { sizeOf } from './photoFile.ts';
@@ -27,7 +28,10 @@ export function PhotoCropper({ picture, crop, onChange }: PhotoCropperProps) {
   const change = (next: Partial<Crop>) =>
     onChange(clampCrop({ ...crop, ...next }, sizeOf(picture)));
   // A layout effect, to run before the dialog restores the focus lost with the file picker.
-  useLayoutEffect(() => frame.current?.focus(), []);
+  useLayoutEffect(() => {
+    fingerSurface(frame.current);
+    frame.current?.focus();
+  }, []);
 
   const press = (event: PointerEvent<HTMLDivElement>) => {
     if (event.button !== 0 || !event.isPrimary) return;

@@ -1,5 +1,6 @@
-import { memo, useMemo, useRef } from 'react';
+import { memo, useCallback, useMemo, useRef } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
+import { fingerSurface } from '#/ui/gestures/fingerSurface.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import { feelingColour } from '../../feelingColour.ts';
@@ -29,6 +30,13 @@ const { height, left, top, bottom } = drawCanvasLayout;
 /** An image to draw on. The handles are on top of it, since an image can't contain focusable elements. */
 export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: DrawCanvasProps) {
   const [measure, width] = useElementWidth();
+  const surface = useCallback(
+    (element: HTMLElement | null) => {
+      fingerSurface(element);
+      return measure(element);
+    },
+    [measure],
+  );
   const geometry = useMemo(() => drawGeometry(day, now, width), [day, now, width]);
   const dots = useMemo(() => pressedDots(picture), [picture]);
   const canvas = useDrawCanvas({ draft, dots, geometry, disabled, onChange });
@@ -41,7 +49,7 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
 
   return (
     <div
-      ref={measure}
+      ref={surface}
       className={styles.canvas}
       style={{ color: feelingColour(level.colour) }}
       data-disabled={disabled || undefined}

@@ -19,12 +19,9 @@ export interface DrawnLevel {
 /** Resolves to the lines stored by then. */
 export const saveDrawnLevel = sender(
   'feelings/draw-level',
-  async ({ date, level_uuid, draft, lines: known }: DrawnLevel, memory, once) => {
-    // An earlier attempt may have got halfway.
-    const stored = memory.answers
-      ? (pictureOf(await getFeelingsDay(date), level_uuid)?.lines ?? [])
-      : known;
-    await once('begun', async () => true);
+  async ({ date, level_uuid, draft, lines: known }: DrawnLevel, _memory, once) => {
+    // An earlier attempt may have got halfway, or another device may have drawn here.
+    const stored = pictureOf(await getFeelingsDay(date), level_uuid)?.lines ?? [];
     for (const [index, { input, samples }] of drawingsOf(draft).entries()) {
       const points = samples.map((sample) => ({ ...writePoint(sample), ms: sample.ms }));
       const drawing = { date, level_uuid, input, samples: points };

@@ -1,4 +1,5 @@
 import { type PointerEvent, useRef } from 'react';
+import { fingerSurface } from '#/ui/gestures/fingerSurface.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import type { BodyPlace } from '../places/bodyPlaces.ts';
 import { PlacePicture, useDrawingId } from '../places/PlacePicture.tsx';
@@ -97,6 +98,7 @@ function NewStroke({ place, tool, disabled, onDrawn }: NewStrokeProps) {
   );
   return (
     <svg
+      ref={fingerSurface}
       viewBox="0 0 512 512"
       className={styles.surface}
       aria-hidden="true"
