@@ -1,9 +1,10 @@
+import { QueryObserver } from '@tanstack/react-query';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { change, create, remove, request } from './calls.ts';
 import { createQueryCache } from './queryCache.ts';
 import { idsIn, listIn } from './recognition.ts';
-import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
+import { factsOf, press, readAgain, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import type { StoredSave } from './savesOnDevice.ts';
 import type { Call, Memory } from './senders.ts';
 import { getAccessToken } from './tokens.ts';
@@ -304,4 +305,20 @@ test('what failed in a record is told no more once that is deleted', async () =>
   expect(unsaved(page.cache)).toHaveLength(1);
   page.send(remove(list));
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+});
+
+test('a first read that began before a save does not show the record as it was', async () => {
+  const cache = createQueryCache();
+  let stored = 'before';
+  const queryFn = async () => {
+    const read = stored;
+    await pause(5);
+    return read;
+  };
+  const stop = new QueryObserver(cache, { queryKey: ['record'], queryFn }).subscribe(() => {});
+  await pause(1);
+  stored = 'saved';
+  await readAgain(cache, { queryKey: ['record'] });
+  expect(cache.getQueryData(['record'])).toBe('saved');
+  stop();
 });

@@ -7,6 +7,7 @@ import {
   type MutationKey,
   onlineManager,
   type QueryClient,
+  type QueryFilters,
   type QueryKey,
   useQueryClient,
 } from '@tanstack/react-query';
@@ -189,7 +190,7 @@ const options = {
     const save = factsOf(context);
     save.reason = pages.get(save)?.reasonOf(failure) ?? errorText(failure, '');
     // Whatever was refused may have changed elsewhere.
-    if (isOwn(save)) readAgain(client, save);
+    if (isOwn(save)) for (const queryKey of save.changes) void readAgain(client, { queryKey });
     dismissReplaced(client, save);
   },
 };
@@ -245,7 +246,7 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
   forget(save);
   const page = pages.get(save);
   if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
-  else readAgain(cache, save);
+  else await Promise.all(save.changes.map((queryKey) => readAgain(cache, { queryKey })));
 }
 
 /** A later change that sets the same fields speaks for both, however it ends; a deletion may be refused. */
@@ -258,8 +259,13 @@ function dismissReplaced(cache: QueryClient, save: SaveFacts): void {
   if (earlier && isReplaced) dismiss(cache, earlier);
 }
 
-function readAgain(cache: QueryClient, { changes }: SaveFacts): void {
-  for (const queryKey of changes) void cache.invalidateQueries({ queryKey });
+/**
+ * Refetches the queries in use, and marks the others as stale. A first read that is under way starts anew:
+ * it may have left before the save, and the library would keep its answer.
+ */
+export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<void> {
+  void cache.cancelQueries({ ...queries, type: 'active' }, { silent: true, revert: false });
+  return cache.invalidateQueries(queries);
 }
 
 /** While this name is held, other windows know that this one sends its saves itself. */

@@ -17,6 +17,7 @@ import {
   factsOf,
   type PageOfSave,
   press,
+  readAgain,
   repeat,
   type Save,
   unsaved,
@@ -159,7 +160,7 @@ function usePresses<Sent, Answered>(
           const { store, deletes } = latest.current.options;
           store?.(answer as Answered, sent, cache);
           if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
-          await readAgain(cache, latest.current.options, sent);
+          await showSaved(cache, latest.current.options, sent);
           if (!isTypedOn()) latest.current.options.onSaved?.(sent, answer as Answered);
           if (deletes) forgetOnceLeft(cache, deletes);
         },
@@ -241,7 +242,7 @@ const knownIn = (cached: unknown, part: string | undefined) =>
 const listOfKeys = (changes: QueryKey | readonly QueryKey[]): readonly QueryKey[] =>
   changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];
 
-async function readAgain<Sent>(
+async function showSaved<Sent>(
   cache: QueryClient,
   { changes, spares, deletes, scope, waitsForReads = true }: SaveOptions<Sent, never>,
   sent: Sent,
@@ -255,10 +256,11 @@ async function readAgain<Sent>(
     !waitsForReads &&
     scope !== undefined &&
     cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
-  const reads = cache.invalidateQueries({
-    predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent),
-    refetchType: isFollowed ? 'none' : 'active',
-  });
+  const mayShowIt = (read: { queryKey: QueryKey }) =>
+    isChanged(read) && !spares?.(read.queryKey, sent);
+  const reads = isFollowed
+    ? cache.invalidateQueries({ predicate: mayShowIt, refetchType: 'none' })
+    : readAgain(cache, { predicate: mayShowIt });
   if (waitsForReads) await reads;
   await screensHaveHeard();
 }
