@@ -121,6 +121,7 @@ test('a set that was removed on another device disappears, together with its err
   const removed = `${path}/exercises/${first?.uuid}/sets/${first?.sets[0]?.uuid}` as const;
   await requestElsewhere(page, `DELETE ${removed}`);
   const count = await bench.getByRole('group').count();
+  await loseAnswers(page, 'PATCH /fitness/**');
   await set(1).getByLabel('Complete set 1').click();
   await expect(bench.getByRole('group')).toHaveCount(count - 1);
   await expect(page.getByRole('alert')).toBeHidden();

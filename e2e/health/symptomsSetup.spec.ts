@@ -1,4 +1,4 @@
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, loseAnswers, sentBodies } from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
 import { expectAccessible } from '../test.ts';
 import { button, eczema, headache, region } from './symptomsSample.ts';
@@ -52,16 +52,19 @@ test('a name that is rejected after its page was left is reported', async ({ sig
   await expect(page.getByRole('alert')).toContainText('You already have a symptom with that name.');
 });
 
-test('moving a symptom in the settings renumbers them all @phone', async ({ signedIn: page }) => {
+test('moving a symptom in the settings renumbers them all, even if an answer is lost @phone', async ({
+  signedIn: page,
+}) => {
+  await loseAnswers(page, `PUT /health${headache}`);
   const sent = sentBodies(page, saves);
   await page.goto('/profile/health');
   await button(page, 'Move Sore knee up').click();
   await expect(button(page, 'Move Eczema up')).toBeEnabled();
   await expect(button(page, 'Move Eczema down')).toBeDisabled();
   await expectAccessible(page);
-  expect(sent).toMatchObject(
-    ['Headache', 'Sore knee', 'Eczema'].map((name, order) => ({ name, order })),
-  );
+  await expect
+    .poll(() => sent)
+    .toMatchObject(['Headache', 'Sore knee', 'Eczema'].map((name, order) => ({ name, order })));
 });
 
 test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({

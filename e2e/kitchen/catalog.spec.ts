@@ -1,4 +1,4 @@
-import { sentBodies } from '../requests.ts';
+import { loseAnswers, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('a newcomer adds an ingredient, a product of it and its prices @everywhere', async ({
@@ -22,6 +22,7 @@ test('a newcomer adds an ingredient, a product of it and its prices @everywhere'
   await dialog.getByLabel('Ingredient').selectOption('Φέτα');
   await dialog.getByLabel('Product name').fill('Barrel');
   await dialog.getByLabel('Pack size').fill('200');
+  await loseAnswers(page, 'POST /grocery/product');
   await dialog.getByRole('button', { name: 'Add product' }).click();
   await expect(dialog).toBeHidden();
   await page.getByLabel('Search products').fill(' φέτα');

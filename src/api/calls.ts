@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
-import { unlessGone } from './ApiError.ts';
+import { ApiError, unlessGone } from './ApiError.ts';
 import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
@@ -223,7 +223,7 @@ export async function changeNewest<Fields extends object, Answered>(
   memory: Memory,
 ): Promise<Answered> {
   const now = await read();
-  if (!now) throw new Error('This is no longer there.');
+  if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
   const tried = memory.tried as Edit<object> | undefined;
   const told = new Set(memory.told);
   const start = { ...from, ...(tried && arrived(tried, now)) };

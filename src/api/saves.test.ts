@@ -215,20 +215,38 @@ test('an answer that shows the whole parent leaves what is new there to the save
   expect(await elsewhere(url)).toMatchObject({ exercises: [data, data] });
 });
 
-test('of several changes of a field that fail, only the last one can be tried again', async () => {
-  const [reads, isRefused] = [1, 0.15];
-  const line = [reads, isRefused, reads, isRefused];
-  const page = openPage(() => line.shift() ?? reads);
-  for (const goal of [2100, 2200]) {
-    const edit = { from: { water_goal_ml: goal - 100 }, to: { water_goal_ml: goal } };
-    page.send(change({ url: settings, method: 'PUT', ...edit }));
-  }
-  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
-  expect(unsaved(page.cache)).toHaveLength(1);
-  page.retry();
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 2200 });
-});
+const [cup, jug, mug] = ['Cup', 'Jug', 'Mug'].map((name) => ({
+  name,
+  size_ml: 250,
+  icon: 'icon:milk',
+}));
+test.each([
+  ['a value', [2000, 2100, 2200].map((water_goal_ml) => ({ water_goal_ml }))],
+  [
+    'the order of a list',
+    [
+      [cup, jug, mug],
+      [jug, cup, mug],
+      [jug, mug, cup],
+    ].map((water_containers) => ({ water_containers })),
+  ],
+])(
+  'of several changes of %s that fail, only the last one can be tried again',
+  async (_, versions) => {
+    const [first, second, last] = versions as [object, object, object];
+    await elsewhere(settings, { ...(await elsewhere<Settings>(settings)), ...first });
+    const [reads, isRefused] = [1, 0.15];
+    const line = [reads, isRefused, reads, isRefused];
+    const page = openPage(() => line.shift() ?? reads);
+    page.send(change({ url: settings, method: 'PUT', from: first, to: second }));
+    page.send(change({ url: settings, method: 'PUT', from: second, to: last }));
+    await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+    expect(unsaved(page.cache)).toHaveLength(1);
+    page.retry();
+    await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+    expect(await elsewhere(settings)).toMatchObject(last);
+  },
+);
 
 test('a change that fails stays, though the clock was set back since an earlier one', async () => {
   const [reads, isRefused] = [1, 0.15];

@@ -1,3 +1,4 @@
+import { hashKey } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
@@ -71,14 +72,14 @@ export function changer<Sent extends Edit<object>, Answered>(
 }
 
 /**
- * Also fields of records inside. None if it changes a list: a later change of other rows doesn't replace
- * this one.
+ * Also fields of records inside. None if it changes a list, except for its order: a later change of other
+ * rows doesn't replace this one.
  */
 function fieldsSet({ from, to }: Edit<object>, within = ''): string[] | undefined {
   const changed = Object.entries(to).map(([field, value]) => {
     const before: unknown = from[field as never];
     if (isSame(before, value)) return [];
-    if (Array.isArray(value)) return undefined;
+    if (Array.isArray(value) && !isReordered(before, value)) return undefined;
     const name = within + field;
     return hasParts(before) && hasParts(value)
       ? fieldsSet({ from: before, to: value }, `${name}.`)
@@ -86,6 +87,10 @@ function fieldsSet({ from, to }: Edit<object>, within = ''): string[] | undefine
   });
   return changed.includes(undefined) ? undefined : changed.flatMap((fields) => fields ?? []);
 }
+
+const isReordered = (before: unknown, rows: unknown[]) =>
+  Array.isArray(before) && isSame(hashesOf(before), hashesOf(rows));
+const hashesOf = (rows: unknown[]) => rows.map((row) => hashKey([row])).sort();
 
 /** Whether a later call sets all that the earlier one would have set. */
 export const replaces = (later: Call, earlier: Call): boolean =>

@@ -164,7 +164,9 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {
 /** Shows the saved issue on its page without waiting for a refetch, even under a new identifier. */
 export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issue): void {
   const shown = cache.getQueryData(issueKey(identifier));
-  if (shown) cache.setQueryData(issueKey(saved.identifier), { ...shown, ...saved });
+  // Without an answer, only the fields that were sent are known.
+  const now = shown && { ...shown, ...saved };
+  if (now) cache.setQueryData(issueKey(now.identifier), now);
 }
 
 export const useTickIssue = (id: number) =>

@@ -127,9 +127,7 @@ const changeModels = recordChanger('admin/chat-models', ({ to }: Edit<{ models: 
 export const useSaveChatModels = (form: SavedForm) =>
   useSave(changeModels, {
     form,
-    changes: ['chat-models'],
-    waitsForReads: false,
-    store: (models, _sent, cache) => putSaved(cache, chatModelsKey, models),
+    changes: [['chat-models'], chatModelsKey],
     ifFailed: 'Could not save the chat models.',
     // The screen's own text already explains what the server expects.
     reasonOf: () => undefined,

@@ -70,12 +70,10 @@ const saveSymptom = (uuid: string, edit: SymptomEdit, memory: Memory) =>
   changeNewest<SymptomFields, Symptom>(
     {
       read: async () => writableFields(await getHealth<Symptom>(symptomPath(uuid))),
-      put: (symptom) =>
-        attempt(memory, {
-          url: healthUrl(symptomPath(uuid)),
-          method: 'PUT',
-          data: writableFields(symptom),
-        }),
+      put: (symptom) => {
+        const url = healthUrl(symptomPath(uuid));
+        return attempt(memory, { url, method: 'PUT', data: writableFields(symptom) }, edit);
+      },
     },
     edit,
     memory,
@@ -316,8 +314,6 @@ export const useSaveNote = (uuid: string) =>
     {
       source: `episode-note-${uuid}`,
       scope: `episode-${uuid}`,
-      store: (episode, _sent, cache) =>
-        cache.setQueryData(healthEventQuery(uuid).queryKey, episode),
       ifFailed: 'Could not save the note on the episode.',
       textOf: ({ to }) => to,
     },

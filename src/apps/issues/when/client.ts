@@ -8,17 +8,14 @@ import { issuesUrl } from '../collections.ts';
 import type { Issue, IssueRef, IssueWhen } from '../records.ts';
 import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
 
-/** Sends the server's latest date record with what a dialog has changed in it, and answers with that. */
+/** Sends the server's latest date record with what a dialog has changed in it. */
 const changeWhen = changer(
   'issues/when',
   ({ id, identifier, ...edit }: Edit<WhenParts> & IssueRef, memory) => {
     const url = issuesUrl(serverPath`issues/${id}/when`);
     const read = async () => partsOfWhen(await readNewest({ id, identifier }));
-    const put = async (parts: WhenParts) => {
-      const data = whenOfParts(parts);
-      await attempt(memory, { url, method: 'PUT', data });
-      return data;
-    };
+    const put = (parts: WhenParts) =>
+      attempt(memory, { url, method: 'PUT', data: whenOfParts(parts) });
     return changeNewest({ read, put }, edit, memory);
   },
 );
@@ -32,8 +29,8 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
     {
       scope: `when of issue ${id}`,
       // Shown at once, even if the refetch fails or is skipped.
-      store: (when, _edit, cache) =>
-        cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...when }),
+      store: (_answer, { to }, cache) =>
+        cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...to }),
       ifFailed: `Could not save ${what} of ${identifier}.`,
     },
   );

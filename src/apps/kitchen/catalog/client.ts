@@ -47,17 +47,23 @@ export const useSaveIngredient = (
   options: KitchenSave<Edit<IngredientBody>>,
 ) => useSaveIn(ingredients, id, options);
 
-/** Adds to a list, or changes the record with the given id. */
+/** Adds to a list, or changes the record with the given id. `shown` is as for `useKitchenCreation`. */
 const useSaveIn = <Body extends object>(
   url: string,
   id: string | undefined,
   options: KitchenSave<Edit<Body>>,
+  shown?: (sent: Body) => object,
 ) =>
   useKitchenSave<Edit<Body>>(
     (edit) =>
       id
         ? changeWhole({ url: url + serverPath`/${id}`, read: url, id, ...edit })
-        : create({ url, data: edit.to, changedBy: `PATCH ${url}/{id}` as `PATCH /${string}` }),
+        : create({
+            url,
+            data: edit.to,
+            shown: shown?.(edit.to),
+            changedBy: `PATCH ${url}/{id}` as `PATCH /${string}`,
+          }),
     { madeIn: kitchenQuery(url).queryKey, ...options },
   );
 
@@ -105,7 +111,10 @@ export const useProducts = () => useKitchenQuery<Product[]>(products);
 export const useSaveProduct = (
   id: string | undefined,
   options: KitchenSave<Edit<NewProduct | ProductBody>>,
-) => useSaveIn(products, id, options);
+) => useSaveIn(products, id, options, withoutIngredient);
+
+/** The list shows another id of the ingredient. */
+const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) => shown;
 
 export const useDeleteProduct = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(productPath(id), onDeleted);
