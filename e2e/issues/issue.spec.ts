@@ -200,6 +200,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
 }) => {
   await page.goto('/issues/CARE-7?move=1');
   const sent = sentBodies(page, 'PUT /issues/api/issues/*/when');
+  await loseAnswers(page, 'PUT /issues/api/issues/*/when');
   const dialog = page.getByRole('dialog');
   const close = () => dialog.getByRole('button', { name: 'Close' }).first().click();
   await dialog.getByLabel('New time (24-hour)').fill('11:');

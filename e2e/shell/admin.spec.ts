@@ -1,5 +1,11 @@
 import type { Page, Route } from '@playwright/test';
-import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const saves = 'PUT /ai/admin/settings';
@@ -264,8 +270,10 @@ test('chat models are edited together, and edits survive a renewed token', async
   await expect(page.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
   await expect(block.getByLabel('Display label for Night owl')).toHaveValue('Night owl');
 
+  await loseAnswers(page, 'PUT /ai/admin/settings/chat-models');
   await save.click();
   await expect(block.getByText('Chat models saved.')).toBeVisible();
+  await expect(block.getByLabel('Display label for Night owl')).toBeVisible();
   await page.reload();
   await expect(block.getByRole('radio', { name: 'Make Ostrel Deep default' })).toBeChecked();
   await expect(block.getByRole('listitem')).toHaveCount(3);

@@ -16,6 +16,7 @@ test.each<[what: string, from: unknown, to: unknown, now: unknown, result: unkno
     { goal: 3000, shows: false },
   ],
   ['the same field on both sides', { goal: 1 }, { goal: 2 }, { goal: 3 }, { goal: 2 }],
+  ['texts that begin like a day', 'Tax', '2026-Q1', '2026-Q2', '2026-Q1'],
   [
     'fields that the form does not hold',
     { name: 'A' },

@@ -79,7 +79,7 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
     one === `${other}:00` ||
     (one !== '' && other !== '' && Number(one) === Number(other)) ||
     // A time without a zone may be read as one in UTC.
-    (/^\d{4}-/.test(one) && [other, `${other}Z`].map(Date.parse).includes(Date.parse(one)))
+    (/^\d{4}-/.test(one) && [other, `${other}Z`].some((at) => Date.parse(at) === Date.parse(one)))
   );
 }
 
