@@ -113,6 +113,33 @@ test('a review survives a visit to the catalogue and a reload, until it is disca
   await expect(cost).toBeHidden();
 });
 
+test('a receipt that is read after its page was left can be reviewed, and an import is not offered again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory/scan');
+  const leaveAndComeBack = async () => {
+    await page.getByRole('link', { name: 'Stock' }).first().click();
+    await expect(page).toHaveURL(/inventory$/);
+    await page.goBack();
+  };
+  const read = await holdRequests(page, 'POST /grocery/scan/receipt');
+  await chooser(page, 'Receipt photo').setInputFiles(photo);
+  await leaveAndComeBack();
+  read();
+  const eggs = page.getByRole('article', { name: 'EGGS' });
+  await eggs.getByLabel('Ingredient').selectOption('Eggs');
+  for (const name of ['SAMPLE', 'MILK', 'LEMONS', 'BANANAS'])
+    await page.getByRole('article', { name }).getByLabel('Import').uncheck();
+  await page.getByLabel('Store').fill('Corner Larder');
+
+  const importNow = await holdRequests(page, 'POST /grocery/scan/receipt/import');
+  await page.getByRole('button', { name: 'Import reviewed receipt' }).click();
+  await leaveAndComeBack();
+  await expect(chooser(page, 'Receipt photo')).toBeAttached();
+  await expect(eggs).toBeHidden();
+  importNow();
+});
+
 test('a scan that fails is reported in its own tab', async ({ signedIn: page }) => {
   await page.goto('/grocery/inventory/scan');
   await failRequests(page, 'POST /grocery/scan/receipt');

@@ -1,5 +1,5 @@
 import { Tabs as Base } from '@base-ui/react/tabs';
-import type { ReactNode } from 'react';
+import { Activity, type ReactNode } from 'react';
 import { classes } from './classes.ts';
 import styles from './Tabs.module.css';
 
@@ -38,7 +38,8 @@ export function Tabs<Value extends string>({
         (tab) =>
           tab.panel !== undefined && (
             <Base.Panel key={tab.value} value={tab.value} className={styles.panel} keepMounted>
-              {tab.panel}
+              {/* What is hidden tells nobody why something failed: then the shell does. */}
+              <Activity mode={tab.value === value ? 'visible' : 'hidden'}>{tab.panel}</Activity>
             </Base.Panel>
           ),
       )}

@@ -37,7 +37,7 @@ export function BarcodeResultRow({ match }: { match: BarcodeMatch }) {
             <Link to="/grocery/catalog?tab=products">catalog</Link>, then scan it again.
           </Text>
         ) : (
-          <BarcodeStockForm productId={productId} pack={match.default_quantity} />
+          <BarcodeStockForm productId={productId} name={name} pack={match.default_quantity} />
         )}
       </div>
     </li>
@@ -46,19 +46,22 @@ export function BarcodeResultRow({ match }: { match: BarcodeMatch }) {
 
 function BarcodeStockForm({
   productId,
+  name,
   pack,
 }: {
   productId: string;
+  name: string | null;
   pack: GroceryQuantity | null;
 }) {
-  const form = useForm({
+  const start = {
     amount: String(pack?.amount ?? 1),
     unit: toGroceryUnit(pack?.unit ?? 'piece'),
     location: 'fridge' as StoragePlace,
     useBy: '',
-  });
+  };
+  const form = useForm(start, { staysOpen: true });
   const { draft, change } = form;
-  const adding = useAddScannedStock({ form });
+  const adding = useAddScannedStock({ form, ifFailed: `Could not add ${name} to stock.` });
   const amount = parsePositiveNumber(draft.amount);
 
   const submit = (event: FormEvent) => {
@@ -90,7 +93,7 @@ function BarcodeStockForm({
           key={String(adding.isSuccess)}
           type="submit"
           disabled={amount === null}
-          loading={adding.isPending}
+          loading={adding.isBusy}
         >
           Add to stock
         </Button>

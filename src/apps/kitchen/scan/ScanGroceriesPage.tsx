@@ -1,5 +1,5 @@
 import { Barcode, Camera, ReceiptText } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Link } from 'react-router';
 import { randomId } from '#/platform/randomId.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
@@ -22,6 +22,7 @@ import { ReceiptReview } from './ReceiptReview.tsx';
 import {
   type BarcodeMatch,
   type Receipt,
+  type ReceiptCandidate,
   type ReceiptImport,
   receiptLineFromCandidate,
 } from './records.ts';
@@ -56,23 +57,27 @@ export function ScanGroceriesPage() {
   // Kept as a draft, since a user who lacks an ingredient has to go to the catalogue and come back.
   const form = useForm(noReceipt, { keptAs: 'receipt' });
   const { draft: receipt, change } = form;
-  const [barcodes, setBarcodes] = useState<BarcodeMatch[]>([]);
-  const scans = {
-    receipt: useScanReceipt((found) =>
-      change({
-        purchaseId: randomId(),
-        lines: found.map(receiptLineFromCandidate),
-        store: '',
-        boughtOn: toLocalDateTimeValue(Date.now()),
-      }),
-    ),
-    barcode: useScanBarcode(setBarcodes),
-  };
-  const importing = useImportReceipt((sent) => {
-    // After "Start over", a different receipt may be under review.
-    if (sent.purchase_id !== receipt.purchaseId) return;
-    form.discard();
-    setImported(importedText(sent));
+  const scans = { receipt: useScanReceipt(), barcode: useScanBarcode() };
+  const { found } = scans.receipt;
+  const review = useEffectEvent((lines: ReceiptCandidate[]) => {
+    scans.receipt.forget();
+    change({
+      purchaseId: randomId(),
+      lines: lines.map(receiptLineFromCandidate),
+      store: '',
+      boughtOn: toLocalDateTimeValue(Date.now()),
+    });
+  });
+  useEffect(() => {
+    if (found) review(found);
+  }, [found]);
+  const importing = useImportReceipt({
+    form,
+    store: (_answer, { purchase_id }) => {
+      // What was typed since can't change the purchase. After "Start over", it is about another one.
+      if (form.hasMore() && purchase_id === receipt.purchaseId) form.discard();
+    },
+    onSaved: (sent) => setImported(importedText(sent)),
   });
 
   const photoSection = (of: ScanKind) => (
@@ -81,7 +86,7 @@ export function ScanGroceriesPage() {
       busy={scans.receipt.isPending || scans.barcode.isPending}
       onPick={(photo) => {
         setImported(undefined);
-        if (of === 'barcode') setBarcodes([]);
+        scans[of].forget();
         scans[of].mutate(photo);
       }}
     />
@@ -93,10 +98,7 @@ export function ScanGroceriesPage() {
         receipt={receipt}
         importing={importing}
         onChange={change}
-        onDiscard={() => {
-          form.discard();
-          importing.reset();
-        }}
+        onDiscard={form.discard}
       />
     ) : (
       photoSection('receipt')
@@ -125,7 +127,7 @@ export function ScanGroceriesPage() {
               )}
               {panels[value]}
               <WriteFailure write={scans[value]}>The image could not be read.</WriteFailure>
-              {value === 'barcode' && <Barcodes barcodes={barcodes} />}
+              {value === 'barcode' && <Barcodes barcodes={scans.barcode.found ?? []} />}
             </div>
           ),
         }))}

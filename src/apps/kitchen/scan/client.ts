@@ -1,3 +1,4 @@
+import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
 import { create, request } from '#/api/calls.ts';
 import { useWork } from '#/api/useSave.ts';
@@ -5,20 +6,24 @@ import { grocery, type KitchenSave, useKitchenSave } from '../client.ts';
 import { batchesKey } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
-/** Doesn't store anything. `onRead` is called even if the page was left in the meantime. */
-export const useScanReceipt = (onRead: (found: ReceiptCandidate[]) => void) =>
-  useWork(scanReceipt, {
-    changes: [],
-    onSaved: (_photo, found) => onRead(found),
-    ifFailed: 'Could not read your receipt.',
-  });
+export const useScanReceipt = () => useScan('receipt', scanReceipt, 'Could not read your receipt.');
 
-export const useScanBarcode = (onRead: (found: BarcodeMatch[]) => void) =>
-  useWork(scanBarcode, {
+export const useScanBarcode = () => useScan('barcode', scanBarcode, 'Could not read the barcode.');
+
+/** What was found waits in the cache for the page, which may have been left and opened again. */
+function useScan<Found>(kind: string, scan: (photo: File) => Promise<Found>, ifFailed: string) {
+  const cache = useQueryClient();
+  const queryKey = ['grocery-scan', kind];
+  const { data: found } = useQuery<Found | null>({ queryKey, queryFn: skipToken });
+  const keep = (latest: Found | null) => cache.setQueryData(queryKey, latest);
+  const scanning = useWork(scan, {
+    source: `photo of a ${kind}`,
     changes: [],
-    onSaved: (_photo, found) => onRead(found),
-    ifFailed: 'Could not read the barcode.',
+    store: keep,
+    ifFailed,
   });
+  return { ...scanning, found, forget: () => keep(null) };
+}
 
 async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
   const { candidates } = await sendPhoto<{ candidates: ReceiptCandidate[] }>('receipt', photo);
@@ -39,13 +44,13 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
 }
 
 /** The server knows a purchase by its id, so that it may arrive twice. */
-export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
+export const useImportReceipt = (options: KitchenSave<ReceiptImport>) =>
   useKitchenSave(
-    (data: ReceiptImport) =>
+    (data) =>
       request({ url: `${grocery}/scan/receipt/import`, method: 'POST', data, isRepeatable: true }),
     {
-      onSaved,
       ifFailed: ({ retailer_name: store }) => `Could not import the receipt from ${store}.`,
+      ...options,
     },
   );
 

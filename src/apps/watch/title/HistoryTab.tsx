@@ -24,12 +24,7 @@ import styles from './WatchTitlePage.module.css';
 
 type ViewingDraft = Record<'day' | 'season' | 'episode' | 'note', string>;
 
-interface HistoryProps {
-  entry: WatchEntry;
-  isShown: boolean;
-}
-
-export function HistoryTab({ entry, isShown }: HistoryProps) {
+export function HistoryTab({ entry }: { entry: WatchEntry }) {
   const today = useToday(utcToday);
   const [isOpen, setOpen] = useState(false);
   // While the page is open, the next viewing starts with the day and episode of the last one.
@@ -53,7 +48,6 @@ export function HistoryTab({ entry, isShown }: HistoryProps) {
       {isOpen && (
         <ViewingForm
           entry={entry}
-          isShown={isShown}
           today={today}
           start={start ?? { day: today, season: '', episode: '', note: '' }}
           onRecorded={(last) => setStart({ ...last, note: '' })}
@@ -73,14 +67,15 @@ export function HistoryTab({ entry, isShown }: HistoryProps) {
   );
 }
 
-interface ViewingFormProps extends HistoryProps {
+interface ViewingFormProps {
+  entry: WatchEntry;
   today: string;
   start: ViewingDraft;
   onRecorded: (draft: ViewingDraft) => void;
   onClose: () => void;
 }
 
-function ViewingForm({ entry, isShown, today, start, onRecorded, onClose }: ViewingFormProps) {
+function ViewingForm({ entry, today, start, onRecorded, onClose }: ViewingFormProps) {
   const form = useForm(start, { keptAs: `new viewing: ${entry.id}` });
   const { draft } = form;
   const recording = useAddViewing(entry, {
@@ -90,7 +85,7 @@ function ViewingForm({ entry, isShown, today, start, onRecorded, onClose }: View
       onClose();
     },
   });
-  const failure = useFailureText(recording, 'Could not record this viewing.', isShown);
+  const failure = useFailureText(recording, 'Could not record this viewing.');
   const field = (name: keyof ViewingDraft) => ({
     value: draft[name],
     onChange: (value: string) => form.change({ [name]: value }),

@@ -13,17 +13,12 @@ import { longestReview, type WatchEntry } from '../records.ts';
 import text from '../text.module.css';
 import styles from './WatchTitlePage.module.css';
 
-interface ReviewProps {
-  entry: WatchEntry;
-  isShown: boolean;
-}
-
-export function ReviewTab({ entry, isShown }: ReviewProps) {
+export function ReviewTab({ entry }: { entry: WatchEntry }) {
   const { id, review } = entry;
   const form = useForm({ review }, { keptAs: `review: ${id}`, texts: ['review'] });
   const [isEditing, setEditing] = useState(form.isLeftOver);
   const saving = useSaveReview(entry, { form, onSaved: () => setEditing(false) });
-  const failure = useFailureText(saving, 'Could not save.', isShown);
+  const failure = useFailureText(saving, 'Could not save.');
   if (isEditing) {
     return (
       <ReviewEditor

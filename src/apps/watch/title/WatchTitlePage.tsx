@@ -40,15 +40,11 @@ function TitleView({ read }: { read: WatchEntry }) {
   };
   const tabs = [
     ...(isFilm ? [] : [episodesTab]),
-    {
-      value: 'review',
-      label: 'Review',
-      panel: <ReviewTab entry={entry} isShown={tab === 'review'} />,
-    },
+    { value: 'review', label: 'Review', panel: <ReviewTab entry={entry} /> },
     {
       value: 'history',
       label: entry.history.length > 0 ? `History ${entry.history.length}` : 'History',
-      panel: <HistoryTab entry={entry} isShown={tab === 'history'} />,
+      panel: <HistoryTab entry={entry} />,
     },
   ];
 
