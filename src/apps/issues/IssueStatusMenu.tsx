@@ -35,7 +35,6 @@ export function IssueStatusMenu(props: IssueStatusMenuProps) {
           size="sm"
           className={classes(look.bare, text && look.named, className)}
           aria-label={label ?? `Status of ${issue.identifier}: ${title}`}
-          busy={update.isPending}
         >
           {move ? (
             <ArrowRightLeft size={14} aria-hidden="true" />

@@ -284,22 +284,21 @@ export const changeProfile = recordChanger('jobs/profile', ({ to }: ProfileChang
   texts: ['summary', 'about_md'],
 }));
 
-export const useChangeProfile = () => useJobsSave(changeProfile);
-
 export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> => ({
   name: 'profile',
   fields,
   callOf: changeProfile,
 });
 
-/** Changes to the places show at once. */
+/** Choices and places, which show at once. */
 export const useProfileChanges = (profile: JobsProfile, form?: SavedForm) =>
   useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
     form,
     of: jobsQuery('/profile').queryKey,
     draw: (profile, { from, to }) => merged(from, to, profile),
     changes: ['jobs'],
-    ifFailed: 'Could not change your places.',
+    ifFailed: ({ to }) =>
+      to.places ? 'Could not change your places.' : "Could not save how you're looking.",
   });
 
 interface NewCorrection {
@@ -354,10 +353,15 @@ const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`
 export const storedEntry = <List extends ListName>(list: List, entry: Lists[List]) =>
   storedAt(entryPath(list, entry.uuid), entry, { read: at(`/${list}`), id: entry.uuid });
 
-export const useChangeFlag = (flag: JobFlag) => {
+/** The icon and the colour of a flag, which show at once. */
+export const useFlagLook = (flag: JobFlag) => {
   const { name: source, callOf } = storedEntry('flags', flag);
-  return useJobsSave((to: Partial<JobFlag>) => callOf(editTo(flag, to)), {
+  return useChanges<JobFlag[], Edit<Partial<JobFlag>>>([flag], callOf, {
     source,
+    drawnIn: source,
+    of: jobsQuery('/flags').queryKey,
+    draw: (flags, { to }) => flags.map((one) => (one.uuid === flag.uuid ? { ...one, ...to } : one)),
+    changes: ['jobs'],
     ifFailed: `Could not change “${flag.name}”.`,
   });
 };

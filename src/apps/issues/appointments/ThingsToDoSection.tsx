@@ -57,7 +57,6 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
           className={page.tick}
           checked={done}
           disabled={linked}
-          busy={tick.isPending}
           onChange={(checked) => tick.mutate({ done: checked })}
         />
         <div className={look.fills}>

@@ -126,13 +126,7 @@ function StageMenu({ issue, hasBranch }: Pick<BacklogRowProps, 'issue' | 'hasBra
   const stage = () => staging.mutate({ issue_ids: [issue.id], staged: true });
   return (
     <>
-      <Button
-        variant="ghost"
-        size="sm"
-        aria-label={`Stage ${issue.identifier}`}
-        busy={staging.isPending}
-        onClick={stage}
-      >
+      <Button variant="ghost" size="sm" aria-label={`Stage ${issue.identifier}`} onClick={stage}>
         <ArrowRightToLine size={14} aria-hidden="true" />
         <span className={look.wideOnly}>Stage</span>
       </Button>

@@ -101,7 +101,6 @@ export function IssueHistoryPage() {
                 issue={issue}
                 parent={issueWithId(issue.parent_id, issues)}
                 className={part}
-                busy={reopening.isPending}
                 onReopen={reopening.mutate}
               />
             ))}
@@ -117,7 +116,6 @@ interface HistoryRowProps {
   issue: Issue;
   parent: Issue | undefined;
   className: string | undefined;
-  busy: boolean;
   onReopen: (update: IssueUpdate) => void;
 }
 
@@ -125,7 +123,6 @@ const HistoryRow = memo(function HistoryRow({
   issue,
   parent,
   className,
-  busy,
   onReopen,
 }: HistoryRowProps) {
   const { statuses, project } = useIssuesGround();
@@ -170,7 +167,6 @@ const HistoryRow = memo(function HistoryRow({
             variant="ghost"
             size="sm"
             aria-label="Reopen"
-            busy={busy}
             onClick={() => toDo && onReopen({ issue, patch: { status_id: toDo.id } })}
           >
             <RotateCcw size={14} aria-hidden="true" />

@@ -7,6 +7,7 @@ import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { AppointmentDetail } from '../appointments/AppointmentDetail.tsx';
 import { useIssueByIdentifier } from '../client.ts';
+import { drawn, usePendingChanges } from '../drawing.ts';
 import { carriedReturn, issuePath } from '../IssueLink.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
@@ -30,7 +31,8 @@ export function IssueRoute() {
   const { data, isError, refetch } = useIssueByIdentifier(identifier);
   const listed = isError ? undefined : issues.find((issue) => issue.identifier === identifier);
   // Only the list has what was just staged.
-  const shown = data && listed ? { ...data, staged: listed.staged } : (data ?? listed);
+  const read = data && listed ? { ...data, staged: listed.staged } : (data ?? listed);
+  const [shown] = usePendingChanges().reduce(drawn, read ? [read] : []);
   return (
     <Loaded
       read={{ data: shown, isError, refetch }}

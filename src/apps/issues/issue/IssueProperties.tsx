@@ -65,7 +65,6 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
               </>
             ),
           }))}
-          busy={update.isPending}
           onChange={(priority) => update.mutate({ issue, patch: { priority } })}
         />
       </Property>
@@ -78,7 +77,6 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
             label: <ProjectLabel id={id} wrap />,
           }))}
           disabled={Boolean(lock)}
-          busy={update.isPending}
           onChange={(project_id) =>
             update.mutate({ issue, patch: { project_id } }, followIdentifier)
           }
@@ -108,7 +106,6 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
               ),
             })),
           ]}
-          busy={update.isPending}
           onChange={(issue_type_id) => update.mutate({ issue, patch: { issue_type_id } })}
         />
       </Property>
@@ -162,7 +159,6 @@ interface PropertyMenuProps<Value> {
   value: Value;
   options: { value: Value; label: ReactNode }[];
   disabled?: boolean;
-  busy: boolean;
   onChange: (value: Value) => void;
 }
 
@@ -171,7 +167,6 @@ function PropertyMenu<Value>({
   value,
   options,
   disabled,
-  busy,
   onChange,
 }: PropertyMenuProps<Value>) {
   return (
@@ -184,7 +179,6 @@ function PropertyMenu<Value>({
           className={classes(look.bare, look.named, styles.menu)}
           aria-label={label}
           disabled={disabled}
-          busy={busy}
         >
           {options.find((option) => option.value === value)?.label}
           <ChevronDown size={14} aria-hidden="true" />
@@ -196,7 +190,6 @@ function PropertyMenu<Value>({
           key={String(option.value)}
           closes
           checked={option.value === value}
-          disabled={busy}
           onChange={() => onChange(option.value)}
         >
           {option.label}
@@ -237,13 +230,7 @@ function Placement({ issue }: { issue: Issue }) {
         <placement.Icon size={16} strokeWidth={1.75} aria-hidden="true" />
         {placement.text}
       </span>
-      <Button
-        key={placement.action}
-        variant="ghost"
-        size="sm"
-        busy={staging.isPending || update.isPending}
-        onClick={act}
-      >
+      <Button key={placement.action} variant="ghost" size="sm" onClick={act}>
         {placement.action}
       </Button>
     </>

@@ -69,8 +69,7 @@ function Candidates({ issue, onChosen }: { issue: Issue; onChosen: () => void })
   const update = useUpdateIssue();
   const choice = (parent_id: number | null) => ({
     className: page.choice,
-    'aria-disabled': update.isPending,
-    onClick: () => update.isPending || update.mutate({ issue, patch: { parent_id } }, onChosen),
+    onClick: () => update.mutate({ issue, patch: { parent_id } }, onChosen),
   });
   return (
     <>

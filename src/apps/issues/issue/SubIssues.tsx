@@ -71,7 +71,6 @@ function SubIssueTick({ child, done }: { child: Issue; done: boolean }) {
         hideLabel
         className={styles.tick}
         checked={tick.isPending ? tick.variables.done : done}
-        busy={tick.isPending}
         onChange={(checked) => tick.mutate({ done: checked })}
       />
       {failure && (

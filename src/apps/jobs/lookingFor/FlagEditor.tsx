@@ -1,11 +1,12 @@
 import { useState } from 'react';
+import { editTo } from '#/api/merging.ts';
 import { ColorPicker } from '#/ui/iconPicker/ColorPicker.tsx';
 import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { storedEntry, useChangeFlag, useRemoveEntry } from '../client.ts';
+import { storedEntry, useFlagLook, useRemoveEntry } from '../client.ts';
 import { RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
@@ -24,7 +25,10 @@ interface FlagEditorProps {
 export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const { uuid, name } = flag;
   const record = storedEntry('flags', flag);
-  const edit = useChangeFlag(flag);
+  const { shown, mutate } = useFlagLook(flag);
+  const [{ icon, colour } = flag] = shown;
+  const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
+    mutate(editTo({ icon, colour }, to));
   const remove = useRemoveEntry('flags', onClose);
   const [picking, setPicking] = useState(false);
   return (
@@ -49,23 +53,22 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
           onOpenChange={setPicking}
           trigger={
             <IconButton label={`Icon for ${name}`}>
-              <AppIcon icon={flag.icon} color={flag.colour} variant="tile" size="md" />
+              <AppIcon icon={icon} color={colour} variant="tile" size="md" />
             </IconButton>
           }
-          icon={flag.icon}
-          color={flag.colour}
+          icon={icon}
+          color={colour}
           showColor={false}
-          disabled={edit.isPending}
-          onSelect={(icon) => {
-            if (icon) edit.mutate({ icon });
+          onSelect={(chosen) => {
+            if (chosen) changeLook({ icon: chosen });
             setPicking(false);
           }}
         />
         <ColorPicker
           label={`Colour for ${name}`}
           allowNeutral={false}
-          value={flag.colour}
-          onChange={(colour) => colour !== null && edit.mutate({ colour })}
+          value={colour}
+          onChange={(chosen) => chosen !== null && changeLook({ colour: chosen })}
         />
       </div>
       <div className={styles.buttons}>
@@ -76,7 +79,6 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
             size="sm"
             aria-label={`Move ${name} ${word}`}
             disabled={!order.canStep(flag, step)}
-            busy={order.isPending}
             onClick={() => order.step(flag, step)}
           >
             Move {word}

@@ -2,7 +2,7 @@ import { editTo } from '#/api/merging.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { storedProfile, useChangeProfile, useJobsProfile } from '../client.ts';
+import { storedProfile, useJobsProfile, useProfileChanges } from '../client.ts';
 import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
@@ -91,9 +91,7 @@ function PayPanel({ profile }: { profile: JobsProfile }) {
 }
 
 function LookingModeChoice({ profile }: { profile: JobsProfile }) {
-  const changing = useChangeProfile();
-  const { mutate, isPending } = changing;
-  const chosen = isPending ? changing.variables.to.looking : profile.looking;
+  const { shown, mutate, ...changing } = useProfileChanges(profile);
   return (
     <Panel name="How you're looking">
       <div role="radiogroup" aria-label="How you're looking">
@@ -103,10 +101,8 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
             <input
               type="radio"
               name="looking"
-              checked={looking === chosen}
-              // Not `disabled`, so that the focus is still here after saving.
-              aria-disabled={isPending || undefined}
-              onChange={() => isPending || mutate(editTo(profile, { looking }))}
+              checked={looking === shown.looking}
+              onChange={() => mutate(editTo(shown, { looking }))}
             />
           </label>
         ))}

@@ -9,8 +9,7 @@ export type Order = ReturnType<typeof useOrder>;
 /** Reorders flags or rules. The screen shows the server's order; each move is based on the last one sent. */
 export function useOrder(list: ListName, entries: readonly Entry[]) {
   const saving = useSaveOrder(list);
-  const { isPending } = saving;
-  const sent = (isPending && saving.variables.to.uuids) || [];
+  const sent = (saving.isPending && saving.variables.to.uuids) || [];
   const placeOf = ({ uuid }: Entry) => (sent.includes(uuid) ? sent.indexOf(uuid) : sent.length);
   const latest = [...entries].sort((a, b) => placeOf(a) - placeOf(b));
 
@@ -20,7 +19,6 @@ export function useOrder(list: ListName, entries: readonly Entry[]) {
   };
   return {
     list,
-    isPending,
     saving,
     drop,
     canStep: (entry: Entry, step: -1 | 1) => neighbourOf(entries, entry, step) !== undefined,

@@ -22,7 +22,7 @@ export function AccountAccessSection() {
       <Button
         size="sm"
         aria-label={`Approve ${user.name}`}
-        disabled={approval.isPending}
+        busy={approval.isPending && approval.variables.id === user.id}
         onClick={() => approval.mutate(user, ({ name }) => setApproved(name))}
       >
         Approve
