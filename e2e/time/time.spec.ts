@@ -1,5 +1,6 @@
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -168,6 +169,15 @@ test('an entry is logged, rejected if it overlaps another, and deleted', async (
   await page.getByRole('button', { name: 'Delete Work' }).click();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('Nothing tracked on this day.')).toBeVisible();
+
+  // What is typed until the answer corrects the new entry.
+  const answer = await holdAnswers(page, 'POST /time/entries');
+  await log();
+  await dialog.getByLabel('Note').fill('At the harbour');
+  answer();
+  await dialog.getByRole('button', { name: 'Add entry' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(page.getByRole('list', { name: 'Activity' })).toContainText('At the harbour');
 });
 
 test('an entry that was changed elsewhere can be saved once its form is reopened', async ({

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
-import { create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
+import { createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, sender } from '#/api/senders.ts';
@@ -76,6 +76,26 @@ const changeListed = recordChanger(
   }),
 );
 
+/** Creates a record. What is typed into its form until there is an answer changes the same one. */
+const addRecord: typeof createRecord = (sent, memory) =>
+  createRecord(
+    {
+      ...sent,
+      changeFound(found) {
+        // Some that a change needs are not in the form for a new one.
+        const { id, ...others } = pick(found as TimeCategory & TimeEntry, [
+          'id',
+          'archived',
+          'started_at',
+          'revision',
+        ]);
+        return { url: `${sent.url}/${id}`, method: 'PATCH', data: { ...others, ...sent.data } };
+      },
+    },
+    memory,
+  );
+const add = sender('time/add', addRecord);
+
 /** Adds to such a list, or changes `old`. */
 const useSaveIn = <Body extends object, Saved extends Body & Stored>(
   path: string,
@@ -87,7 +107,7 @@ const useSaveIn = <Body extends object, Saved extends Body & Stored>(
     ({ from, to }) =>
       old
         ? changeListed({ url: list + serverPath`/${old.id}`, list, id: old.id, from, to })
-        : create({ url: list, data: to }),
+        : add({ url: list, data: to }),
     { madeIn: old ? undefined : timeQuery(path).queryKey, ...options },
   );
 };
@@ -115,7 +135,7 @@ type TimerBody = Pick<EntryBody, 'category_id' | 'note'>;
 const startTimer = sender(
   'time/start-timer',
   ({ started_at, ...data }: TimerBody & { started_at: string }, memory) =>
-    createRecord(
+    addRecord(
       {
         url: `${time}/entries`,
         data,
@@ -176,7 +196,7 @@ export function useSaveEntry(
     ({ from, to }) =>
       old
         ? changeEntry({ url: time + serverPath`/entries/${old.id}`, now: old, from, to })
-        : create({
+        : add({
             url: `${time}/entries`,
             data: to,
             listed: { url: `${time}/timeline`, params, part: 'entries' },
@@ -249,7 +269,7 @@ const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory,
     }),
   );
   const rule = { app_id, title_contains: null, action: 'category', category_id: id };
-  return createRecord({ url: rules, data: rule }, memory);
+  return addRecord({ url: rules, data: rule }, memory);
 });
 export const useFileApp = (options: TimeSave<Filing>) =>
   useTimeSave(fileApp, { madeIn: timeQuery('/rules').queryKey, ...options });
