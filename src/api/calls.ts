@@ -4,12 +4,20 @@ import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
 import { type Edit, editTo, merged, pick } from './merging.ts';
-import { idOf, idsIn, isAlike, listIn, newRecord } from './recognition.ts';
-import { attempt, type Call, changer, gotNoAnswer, type Memory, sender } from './senders.ts';
+import { idOf, idsIn, isAlike, isRecord, listIn, newRecord } from './recognition.ts';
+import {
+  attempt,
+  type Call,
+  changer,
+  gotNoAnswer,
+  type Memory,
+  type SaveRequest,
+  sender,
+} from './senders.ts';
 
 /** The calls that most saves consist of. What needs more is a `sender` or `changer` of its app. */
 
-interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data'> {
+interface Request extends Pick<SaveRequest, 'url' | 'method' | 'data' | 'pressedAt'> {
   /** For a POST: it sets values, so that it may as well arrive twice. */
   isRepeatable?: boolean;
 }
@@ -38,11 +46,10 @@ const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memor
   attempt(memory, { ...sent, method: 'DELETE' }).catch(unlessGone),
 );
 
-interface Creation {
-  url: string;
+interface Creation extends Pick<SaveRequest, 'url' | 'pressedAt'> {
   method?: 'POST' | 'PUT' | undefined;
   data: object;
-  /** Sent with it, though nobody typed it: the time of the press, a place at the end of the list. */
+  /** Sent with it, though nobody typed it: a place at the end of the list. */
   besides?: object | undefined;
   /** The query that lists the new record, if `url` doesn't; `part` as for `listIn`. */
   listed?: { url: string; params?: object | undefined; part?: string } | undefined;
@@ -70,7 +77,8 @@ export async function createRecord<Answered>(
   { readList, changeFound, ...sent }: Creation & OwnWays,
   memory: Memory,
 ): Promise<Answered> {
-  const { url, method = 'POST', data, besides, listed = { url }, shown = data, changedBy } = sent;
+  const { url, method = 'POST', data, besides, pressedAt, listed = { url } } = sent;
+  const { shown = data, changedBy } = sent;
   const read = async () =>
     listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
   const find = async (tried: Creation) => {
@@ -101,17 +109,17 @@ export async function createRecord<Answered>(
   // Of several records, each is looked for among those that came after the last.
   memory.known.push(...(memory.made ?? []));
   memory.made = [];
-  const request = { url, method, data: { ...data, ...besides } };
+  const request = { url, method, data: { ...data, ...besides }, pressedAt };
   const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
     const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
     if (!arrived) throw failure;
     return answeredBy(arrived);
   });
-  const id = idOf(answer);
-  const isRecord = id !== undefined && !memory.known.includes(id);
-  // It may be the whole list, in which others are new too.
-  const inList = isRecord ? undefined : newRecord(listIn(answer, listed.part), shown, memory.known);
-  const made = (inList ?? answer) as Answered;
+  // The answer may also be the whole list, in which others are new too, or have the record in it.
+  const inList = newRecord(listIn(answer, listed.part), shown, memory.known);
+  const parts = isRecord(answer) ? Object.values(answer) : [];
+  const isNew = (one: unknown) => ![undefined, ...(memory.known ?? [])].includes(idOf(one));
+  const made = ([answer, inList, ...parts].find(isNew) ?? answer) as Answered;
   memory.made = idsIn([made]);
   return made;
 }

@@ -29,6 +29,7 @@ import {
   isGoneWith,
   isSenderKnown,
   type Memory,
+  pressNow,
   replaces,
 } from './senders.ts';
 import { apiUrl } from './serverBase.ts';
@@ -111,6 +112,7 @@ export function press(
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   pages.set(save, page);
+  save.memory.pressed = pressNow();
   const earlier = savesIn(cache).map(factsOf).filter(isAbout(save.call));
   // Records that were just made, but may not be in their list yet, are known too.
   save.memory.known?.push(...earlier.flatMap(({ memory }) => memory.made ?? []));

@@ -1,4 +1,4 @@
-import { hashKey } from '@tanstack/react-query';
+import { hashKey, onlineManager } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
@@ -21,6 +21,7 @@ export interface Call<Answered = unknown> {
 
 /** What a save remembers from one attempt to the next; plain data too. */
 export interface Memory {
+  pressed?: Press;
   /** What was sent without an answer: the server may have it. */
   tried?: unknown;
   /** The same, also with an answer: more may be typed meanwhile. */
@@ -145,13 +146,37 @@ export const gotNoAnswer = (failure: unknown): boolean =>
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
 
+/** When the user pressed. */
+export interface Press {
+  at: number;
+  offline: boolean;
+}
+
+export const pressNow = (): Press => ({ at: Date.now(), offline: !onlineManager.isOnline() });
+
+/**
+ * The time of the press, if its save had to wait until now, or may have been sent before. Otherwise the
+ * server sets the time, since its clock is more reliable.
+ */
+export function instantIfWaited({ pressed, tried }: Memory): string | undefined {
+  if (!pressed) return;
+  const isLate = pressed.offline || tried !== undefined || Date.now() - pressed.at > 30_000;
+  return isLate ? new Date(pressed.at).toISOString() : undefined;
+}
+
+export interface SaveRequest extends ApiRequestConfig {
+  /** The field for the time of the press, if `data` has none. Only a save that had to wait sends it. */
+  pressedAt?: string | undefined;
+}
+
 /** Sends a request that changes something, and remembers what may have arrived. */
 export async function attempt<Answered>(
   memory: Memory,
-  request: ApiRequestConfig,
+  { pressedAt, ...request }: SaveRequest,
   sent = underWay.get(memory)?.sent,
 ): Promise<Answered> {
   const { tried } = memory;
+  if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };
   memory.tried = sent;
   memory.sent = sent;
   // Before the request: the page may close at any moment.

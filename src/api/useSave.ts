@@ -32,8 +32,9 @@ export interface SaveOptions<Sent, Answered = unknown> {
   deletes?: QueryKey | undefined;
   /** Those of them that this save does not affect: marked as stale, but not refetched while in use. */
   spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
-  /** For something new: the key of the query whose data will list it; `part` as for `listIn`. */
+  /** For something new: the key of the query whose data will list it. */
   madeIn?: QueryKey | undefined;
+  /** The place of that list in the data, as for `listIn`, if the call doesn't say it. */
   part?: string | undefined;
   /** The form that it is sent from: a `useForm`. */
   form?: SavedForm | undefined;
@@ -142,7 +143,7 @@ function usePresses<Sent, Answered>(
         call,
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
-          known: madeIn && knownIn(cache.getQueryData(madeIn), part),
+          known: madeIn && knownIn(cache.getQueryData(madeIn), part ?? partOf(call)),
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(changes),
@@ -235,6 +236,9 @@ const unsavedFrom = (cache: QueryClient, source: string): Save[] =>
 
 const underWay = (cache: QueryClient, source: string): Save | undefined =>
   unsavedFrom(cache, source).findLast(({ state }) => state.status === 'pending');
+
+const partOf = (call: Call | undefined) =>
+  (call?.sent as { listed?: { part?: string } } | undefined)?.listed?.part;
 
 const knownIn = (cached: unknown, part: string | undefined) =>
   cached === undefined ? undefined : idsIn(listIn(cached, part));

@@ -97,7 +97,6 @@ export function useStartWorkout(onStarted: (workout: Workout) => void) {
       }),
     {
       madeIn: fitnessQuery<FitnessToday>('/today', params).queryKey,
-      part: 'in_progress_workout',
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       onSaved: (_, workout) => onStarted(workout),
       ifFailed: 'Could not start workout.',

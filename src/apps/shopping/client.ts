@@ -55,10 +55,11 @@ const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
 export const useShoppingMonth = (month: string) =>
-  useQuery(shoppingQuery(['month', month], ({ signal }) => readMonth(month, signal)));
-
-const readMonth = (month: string, signal?: AbortSignal) =>
-  readData<ShoppingMonth>(`${shopping}/month`, signal, { month });
+  useQuery(
+    shoppingQuery(['month', month], ({ signal }) =>
+      readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
+    ),
+  );
 
 export type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
@@ -126,7 +127,6 @@ export const useSetYourPrice = (
 export const useAddOption = (thing: ShoppingThing, options: ShoppingSave<NewOption>) =>
   useSaveThing(thing, (data) => createIn(thing, 'options', data), {
     madeIn: thingQuery(thing.uuid).queryKey,
-    part: 'options',
     ifFailed: ({ name }) => `Could not add “${name}” to “${thing.title}”.`,
     ...options,
   });
@@ -182,8 +182,7 @@ export const useSavePurchase = (
         : createIn(thing, 'purchases', edit.to),
     {
       scope: pathOf(thing.uuid),
-      madeIn: purchase ? undefined : thingQuery(thing.uuid).queryKey,
-      part: 'purchases',
+      madeIn: thingQuery(thing.uuid).queryKey,
       ifFailed: `Could not save what you bought for “${thing.title}”.`,
       textOf: ({ to }) => to.note,
       ...options,
@@ -218,22 +217,16 @@ export const useBuyAgain = (
     },
   );
 
-const setMonthAmount = recordChanger(
-  'shopping/month-amount',
-  ({ month }: Edit<Pick<ShoppingMonth, 'amount'>> & { month: string }) => ({
-    read: async () => ({ amount: (await readMonth(month)).amount }),
-    put: ({ amount }) => ({ url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
-  }),
-);
-
 export const useSetMonthAmount = (
   { month, amount }: ShoppingMonth,
   options: ShoppingSave<PriceAmount>,
 ) =>
-  useShoppingWalletMutation(
-    (to) => setMonthAmount({ month, from: { amount }, to: { amount: to } }),
-    options,
-  );
+  useShoppingWalletMutation((to) => {
+    const url = `${shopping}/month`;
+    const data = { month, amount: to };
+    const edit = { from: { amount }, to: { amount: to } };
+    return change({ url, method: 'POST', data, read: `${url}?month=${month}`, ...edit });
+  }, options);
 
 /** A save whose answer is the changed thing. Without a thing, it makes one. */
 function useSaveThing<Sent>(

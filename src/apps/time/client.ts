@@ -48,12 +48,12 @@ const timeQuery = <T>(path: string, params?: object) =>
 const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =>
   useQuery({ ...timeQuery<T>(path, params), ...options });
 
-type TimeSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+type SaveOptions<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
 /** Refetches Time before `onSaved`. */
 const useTimeSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: TimeSave<Sent, Answered>,
+  options: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: timeKey, single: true, ...options });
 
 interface Stored {
@@ -100,7 +100,7 @@ const add = sender('time/add', addRecord);
 const useSaveIn = <Body extends object, Saved extends Body & Stored>(
   path: string,
   old: Saved | undefined,
-  options: TimeSave<Edit<Body>, Saved>,
+  options: SaveOptions<Edit<Body>, Saved>,
 ) => {
   const list = time + path;
   return useTimeSave<Edit<Body>, Saved>(
@@ -125,7 +125,7 @@ export type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
   Partial<Pick<TimeCategory, 'icon' | 'archived' | 'parent_id'>>;
 export const useSaveCategory = (
   old: TimeCategory | undefined,
-  options: TimeSave<Edit<CategoryBody>, TimeCategory>,
+  options: SaveOptions<Edit<CategoryBody>, TimeCategory>,
 ) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, options);
 
 export const useRunningEntry = (options?: ReadOptions) =>
@@ -145,7 +145,7 @@ const startTimer = sender(
       memory,
     ),
 );
-export const useStartTimer = (options: TimeSave<TimerBody>) =>
+export const useStartTimer = (options: SaveOptions<TimerBody>) =>
   useTimeSave(
     (timer: TimerBody) => startTimer({ ...timer, started_at: new Date().toISOString() }),
     {
@@ -189,7 +189,7 @@ const changeEntry = recordChanger(
 export function useSaveEntry(
   old: TimeEntry | undefined,
   day: string,
-  options: TimeSave<EntryEdit>,
+  options: SaveOptions<EntryEdit>,
 ) {
   const params = reportRange(day);
   return useTimeSave<EntryEdit>(
@@ -202,8 +202,7 @@ export function useSaveEntry(
             listed: { url: `${time}/timeline`, params, part: 'entries' },
           }),
     {
-      madeIn: old ? undefined : timeQuery('/timeline', params).queryKey,
-      part: 'entries',
+      madeIn: timeQuery('/timeline', params).queryKey,
       ifFailed: 'Could not save the entry.',
       textOf: ({ to }) => to.note,
       ...options,
@@ -234,7 +233,7 @@ export const useTimeTimeline = (day: string) =>
   useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
 
 export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
-export const useSaveRule = (old: TimeRule | undefined, options: TimeSave<Edit<RuleBody>>) =>
+export const useSaveRule = (old: TimeRule | undefined, options: SaveOptions<Edit<RuleBody>>) =>
   useSaveIn<RuleBody, TimeRule>('/rules', old, options);
 export const useDeleteRule = (id: string, onSaved: () => void) =>
   useDeletion('/rules', id, onSaved);
@@ -271,7 +270,7 @@ const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory,
   const rule = { app_id, title_contains: null, action: 'category', category_id: id };
   return addRecord({ url: rules, data: rule }, memory);
 });
-export const useFileApp = (options: TimeSave<Filing>) =>
+export const useFileApp = (options: SaveOptions<Filing>) =>
   useTimeSave(fileApp, { madeIn: timeQuery('/rules').queryKey, ...options });
 
 /** Cached under a separate key, so that writes don't refetch it. */

@@ -108,7 +108,7 @@ export const useEntryAction = ({ uuid: id }: Workout) =>
           return remove(setUrl(id, action.entryId, action.setId));
       }
     },
-    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey, part: allSets },
+    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
   );
 
 export const useAddEntry = (id: string, onSaved: () => void) =>

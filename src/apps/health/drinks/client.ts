@@ -39,7 +39,6 @@ export function useWaterSaves(date: string) {
       // The button can be pressed again as soon as the server has answered.
       waitsForReads: false,
       madeIn: healthDayQuery(date).queryKey,
-      part: 'events',
       ifFailed: 'Could not save a drink of water.',
     },
   );
@@ -77,7 +76,6 @@ export const useAddCoffee = (date: string) =>
       }),
     {
       madeIn: healthDayQuery(date).queryKey,
-      part: 'events',
       ifFailed: 'Could not save a coffee.',
     },
   );

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { create, createRecord, recordChanger, request } from '#/api/calls.ts';
+import { change, create, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
@@ -19,7 +18,6 @@ import {
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
-import { instantIfWaited, type Press } from '../press.ts';
 import type { LevelReading } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
 import {
@@ -67,34 +65,22 @@ const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
   part,
 });
 
-interface PressedFeeling {
-  feeling_uuid: string;
-  press: Press;
-}
-
-const keepFeeling = sender(
-  'feelings/keep',
-  ({ feeling_uuid, press }: PressedFeeling, memory) =>
-    createRecord<{ uuid: string }>(
-      {
+export const useCreateMoment = () =>
+  useHealthSave(
+    (feeling_uuid: string) =>
+      create<{ uuid: string }>({
         url: healthUrlInZone(listPath('moments')),
         data: { feeling_uuid, tag_uuids: [], note: null, level_values: [] },
-        besides: { at: instantIfWaited(press) },
-        listed: listedOn(press.at, 'moments'),
+        pressedAt: 'at',
+        listed: listedOn(Date.now(), 'moments'),
         shown: { feeling: { uuid: feeling_uuid } },
-      },
-      memory,
-    ),
-  ({ feeling_uuid }) => `feeling ${feeling_uuid}`,
-);
-
-export const useCreateMoment = () =>
-  useHealthSave(keepFeeling, {
-    single: true,
-    madeIn: feelingsDayQuery(useToday()).queryKey,
-    part: 'moments',
-    ifFailed: 'Could not keep how you feel.',
-  });
+      }),
+    {
+      single: true,
+      madeIn: feelingsDayQuery(useToday()).queryKey,
+      ifFailed: 'Could not keep how you feel.',
+    },
+  );
 
 export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
   useHealthSave(() => removeEvent(uuid), {
@@ -142,36 +128,27 @@ export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
   );
 
 interface NewReading {
-  level_uuid: string;
   value: number;
   /** Defaults to the time of the press. */
   at?: string | undefined;
-  press: Press;
 }
 
-const postReading = sender(
-  'feelings/post-reading',
-  ({ press, at, ...data }: NewReading, memory) =>
-    createRecord<LevelReading>(
-      {
+export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: string) =>
+  useHealthSave(
+    ({ value, at }: NewReading) =>
+      create<LevelReading>({
         url: healthUrl('/feelings/readings'),
-        data,
-        besides: { at: at ?? instantIfWaited(press) },
-        listed: listedOn(at ?? press.at, 'levels.dots'),
-        shown: { details: data },
-      },
-      memory,
-    ),
-  ({ level_uuid }) => `level ${level_uuid}`,
-);
-
-export const usePostReading = ({ uuid, name }: FeelingLevel, day: string) =>
-  useHealthSave(postReading, {
-    scope: `level-${uuid}`,
-    madeIn: feelingsDayQuery(day).queryKey,
-    part: 'levels.dots',
-    ifFailed: `Could not save the level ${name}.`,
-  });
+        data: { level_uuid, value, ...(at && { at }) },
+        pressedAt: 'at',
+        listed: listedOn(at ?? Date.now(), 'levels.dots'),
+        shown: { details: { level_uuid, value } },
+      }),
+    {
+      scope: `level-${level_uuid}`,
+      madeIn: feelingsDayQuery(day).queryKey,
+      ifFailed: `Could not save the level ${name}.`,
+    },
+  );
 
 /** Null means not answered yet. */
 type Answer = { [Field in keyof OverallAnswer]: OverallAnswer[Field] | null };
@@ -208,7 +185,7 @@ export const useCreateDefinition = <Kind extends SetupKind>(
         besides: { order },
         listed: { url: healthUrl('/feelings/setup'), part: kind },
       }),
-    { single: true, madeIn: setupQuery().queryKey, part: kind, ...options },
+    { single: true, madeIn: setupQuery().queryKey, ...options },
   );
 
 /** A level's reminder is part of the level, so the saves of both wait for each other. */
@@ -277,14 +254,9 @@ export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>
     reminderOptions,
   );
 
-type YesterdayRow = Pick<FeelingReminders, 'yesterday_if_open'>;
-
-const offerYesterday = recordChanger('feelings/offer-yesterday', (_: Edit<YesterdayRow>) => ({
-  read: async () => {
-    const reminders = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
-    return { yesterday_if_open: reminders.yesterday_if_open };
-  },
-  put: (data) => ({ ...putReminders, data }),
-}));
-
-export const useOfferYesterday = () => useHealthSave(offerYesterday, reminderOptions);
+export const useOfferYesterday = () =>
+  useHealthSave(
+    (edit: Edit<Pick<FeelingReminders, 'yesterday_if_open'>>) =>
+      change({ ...putReminders, data: edit.to, ...edit }),
+    reminderOptions,
+  );

@@ -1,9 +1,9 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
-import { create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { change, create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
-import { attempt, type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
+import { type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -19,7 +19,6 @@ import {
   inZone,
   useHealthSave,
 } from '../client.ts';
-import { instantIfWaited, type Press } from '../press.ts';
 import { remedyUsesQuery } from '../remedies/client.ts';
 import { medicineRefusalText } from './medicineErrorText.ts';
 import {
@@ -113,7 +112,7 @@ export const useSaveMedicine = (
           }),
     {
       scope: medicine && medicineScope(medicine.uuid),
-      madeIn: medicine ? undefined : medicineQuery<Medicine[]>('', inZone()).queryKey,
+      madeIn: medicineQuery<Medicine[]>('', inZone()).queryKey,
       ifFailed: ({ to }) => `Could not save ${to.name}.`,
       ...options,
     },
@@ -179,56 +178,31 @@ export const useAddPack = (
 /** How many are left; null if they are not counted. */
 type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 
-const correctCount = recordChanger(
-  'medicines/correct-count',
-  ({ uuid, from }: CountEdit & { uuid: string }, memory) => ({
-    // Each key typed on the count page sends one, which needs no reading before the first attempt.
-    read: async () => (memory.tried ? { stock: (await readMedicine(uuid)).stock } : from),
-    put: ({ stock: amount }: CountEdit['to']) => ({
-      url: stockUrl(uuid),
-      method: 'POST',
-      data: { kind: 'correction', amount },
-    }),
-  }),
-);
-
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (
   { uuid, name }: Medicine,
   options?: HealthSave<CountEdit, Medicine>,
 ) =>
-  useHealthSave((edit: CountEdit) => correctCount({ uuid, ...edit }), {
-    ...ofMedicines,
-    scope: `medicine-count-${uuid}`,
-    changes: medicineQueryKeys.all,
-    waitsForReads: false,
-    ifFailed: `Could not save the count of ${name}.`,
-    ...options,
-  });
+  useHealthSave(
+    (edit: CountEdit) =>
+      change<Medicine>({
+        url: stockUrl(uuid),
+        method: 'POST',
+        data: { kind: 'correction', amount: edit.to.stock },
+        read: urlOf(medicinePath(uuid)),
+        ...edit,
+      }),
+    {
+      ...ofMedicines,
+      scope: `medicine-count-${uuid}`,
+      changes: medicineQueryKeys.all,
+      waitsForReads: false,
+      ifFailed: `Could not save the count of ${name}.`,
+      ...options,
+    },
+  );
 
 const dosesUrl = () => urlOf('/doses');
-
-interface ScheduledDose extends Pick<MedicineDose, 'day' | 'time'> {
-  medicine_uuid: string;
-  from: Pick<MedicineDose, 'status'>;
-  /** `taken_at` defaults to the time of the press. */
-  to: Pick<MedicineDose, 'status'> & { taken_at?: string | undefined; press: Press };
-}
-
-const takeDose = changer(
-  'medicines/take-dose',
-  async ({ from: _, to: { press, ...taken }, ...dose }: ScheduledDose, memory) => {
-    // Sent twice, it would count as taken when the second one arrived.
-    if (memory.tried) {
-      const { doses } = await getHealth<MedicineDay>(`/medicines${dayPath(dose.day)}`, inZone());
-      const isTaken = ({ medicine, time, status }: MedicineDose) =>
-        medicine.uuid === dose.medicine_uuid && time === dose.time && status === taken.status;
-      if (doses.some(isTaken)) return;
-    }
-    const data = { ...dose, taken_at: instantIfWaited(press), ...taken };
-    await attempt(memory, { url: dosesUrl(), method: 'PUT', data });
-  },
-);
 
 const doseUrl = (uuid: string) => healthUrl(serverPath`/medicines/doses/${uuid}`);
 
@@ -240,18 +214,24 @@ const untakeDose = sender('medicines/untake-dose', ({ url }: { url: string }) =>
 export interface DoseTurn {
   dose: MedicineDose;
   on: boolean;
-  press: Press;
 }
 
 export const useTurnDose = () =>
   useMedicineSave(
-    ({ dose: { uuid, medicine, day, time, status }, on, press }: DoseTurn) => {
+    ({ dose: { uuid, medicine, day, time }, on }: DoseTurn) => {
       if (!on && uuid) return untakeDose({ url: doseUrl(uuid) });
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
       const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
-      const to = { status: 'taken', ...(taken_at && { taken_at }), press } as const;
-      return takeDose({ medicine_uuid: medicine.uuid, day, time, from: { status }, to });
+      const data = { medicine_uuid: medicine.uuid, day, time, status: 'taken' };
+      const taking = request({
+        url: dosesUrl(),
+        method: 'PUT',
+        data: { ...data, ...(taken_at && { taken_at }) },
+        pressedAt: 'taken_at',
+      });
+      // Different doses don't wait for each other.
+      return { ...taking, about: `dose ${medicine.uuid} ${day} ${time}` };
     },
     {
       // All switches wait for the refetch, and a morning has many doses.
@@ -261,23 +241,18 @@ export const useTurnDose = () =>
   );
 
 /** A new dose without a set time. */
-const newDose = (medicine_uuid: string, at: string | number) => {
-  const day = toIsoDate(at);
-  return {
+const newDose = (
+  medicine_uuid: string,
+  day: string,
+  taken?: { amount: number; taken_at: string },
+) =>
+  ({
     url: dosesUrl(),
     method: 'PUT',
-    data: { medicine_uuid, day, time: null, status: 'taken' },
+    data: { medicine_uuid, day, time: null, status: 'taken', ...taken },
     listed: { url: urlOf(dayPath(day)), part: 'as_needed' },
     shown: { medicine: { uuid: medicine_uuid } },
-  } as const;
-};
-
-async function addDose(...[creation, memory]: Parameters<typeof createRecord>) {
-  const made = await createRecord<MedicineDose | { dose: MedicineDose }>(creation, memory);
-  const dose = 'dose' in made ? made.dose : made;
-  memory.made = idsIn([dose]);
-  return dose;
-}
+  }) as const;
 
 /** A remedy for a symptom with exactly one open episode. */
 interface UsedRemedy {
@@ -286,35 +261,19 @@ interface UsedRemedy {
   episode_uuid: string;
 }
 
-interface AsNeededDose {
-  press: Press;
-  shown: { medicine_uuid: string; use?: UsedRemedy | undefined };
-}
-
 /** Using a remedy also counts as a dose, which the server adds. */
-const logDose = sender(
-  'medicines/log-as-needed',
-  ({ press, shown: { medicine_uuid, use } }: AsNeededDose, memory): Promise<unknown> => {
-    const at = instantIfWaited(press);
-    if (!use) {
-      const dose = newDose(medicine_uuid, press.at);
-      return addDose({ ...dose, besides: { taken_at: at } }, memory);
-    }
-    const { symptom, ...data } = use;
-    const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
-    return createRecord({ url, data, besides: { used_at: at } }, memory);
-  },
-  ({ shown }) => `doses of ${shown.medicine_uuid}`,
-);
-
 export function useLogDose({ uuid, name }: Medicine, use: UsedRemedy | undefined) {
   const today = useToday();
   return useMedicineSave(
-    (press: Press) => logDose({ press, shown: { medicine_uuid: uuid, use } }),
+    () => {
+      if (!use) return create({ ...newDose(uuid, toIsoDate()), pressedAt: 'taken_at' });
+      const { symptom, ...data } = use;
+      const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
+      return create({ url, data, pressedAt: 'used_at' });
+    },
     {
       ifFailed: `Could not log ${name}.`,
       madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
-      part: use ? undefined : 'as_needed',
     },
   );
 }
@@ -339,15 +298,14 @@ const moveDose = changer(
   'medicines/move-dose',
   async ({ url, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
     const to = String(edit.to.taken_at);
-    const { data, ...dose } = newDose(medicine_uuid, to);
-    const taken = { ...data, amount, taken_at: to };
+    const dose = newDose(medicine_uuid, toIsoDate(to), { amount, taken_at: to });
     // A dose at a time that was chosen before, if the old one could not be deleted then.
     for (const [time, earlier] of Object.entries(memory.answers ?? {})) {
       if (time === to) continue;
       await requestDeletion(doseUrl(String((earlier as MedicineDose).uuid)));
       delete memory.answers?.[time];
     }
-    const moved = await once(to, () => addDose({ ...dose, data: taken }, memory));
+    const moved = await once(to, () => createRecord<MedicineDose>(dose, memory));
     try {
       await requestDeletion(url);
     } catch (failure) {
@@ -372,30 +330,11 @@ export const useCorrectDose = ({ uuid, medicine, amount, taken_at }: MedicineDos
     { ifFailed: `Could not correct the dose of ${medicine.name}.` },
   );
 
-/** The steps mean something only together, so they are changed as one text. */
-type SettingsText = Omit<MedicineSettings, 'snooze_steps'> & { snooze_steps: string };
-const settingsText = <Part extends Partial<MedicineSettings>>(settings: Part) => ({
-  ...settings,
-  ...(settings.snooze_steps && { snooze_steps: settings.snooze_steps.join() }),
-});
-
-const changeSettings = recordChanger(
-  'medicines/change-settings',
-  (_: Edit<Partial<SettingsText>>) => ({
-    read: async () =>
-      settingsText(await getHealth<MedicineSettings>('/medicines/settings')) as SettingsText,
-    put: ({ snooze_steps, ...settings }) => {
-      const data = { ...settings, snooze_steps: snooze_steps.split(',').map(Number) };
-      return { url: healthUrl('/medicines/settings'), method: 'PUT', data };
-    },
-  }),
-);
-
 export const useMedicineSettingsChanges = (settings: MedicineSettings) =>
   useChanges(
     settings,
-    ({ from, to }: Edit<Partial<MedicineSettings>>) =>
-      changeSettings({ from: settingsText(from), to: settingsText(to) }),
+    (edit: Edit<Partial<MedicineSettings>>) =>
+      change({ url: healthUrl('/medicines/settings'), method: 'PUT', ...edit }),
     {
       ...ofMedicines,
       changes: healthQueryKeys.all,

@@ -84,5 +84,5 @@ export const useSaveIn = <Fields extends object, Saved>(
 ) =>
   useFitnessSave<Edit<Fields>, Saved>(
     (edit) => (id ? change({ id, ...edit }) : add(edit)) as Call<Saved>,
-    { madeIn: id ? undefined : listKey(), ...options },
+    { madeIn: listKey(), ...options },
   );

@@ -3,7 +3,7 @@ import { useIsShown } from '#/api/appData.ts';
 import { changeNewest, createRecord } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
 import { dismiss } from '#/api/saves.ts';
-import { attempt, changer, type Memory, sender } from '#/api/senders.ts';
+import { attempt, changer, instantIfWaited, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import type { SavedForm } from '#/api/useSave.ts';
@@ -22,7 +22,6 @@ import {
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
-import { instantIfWaited, type Press, pressNow } from '../press.ts';
 import type { Episode, EpisodeDetails, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
 import { openEpisodeOf, refusalText } from '../saveErrorText.ts';
 import { changeVersion } from '../versions.ts';
@@ -163,21 +162,18 @@ export function useRecentClosedEpisodes(symptoms: readonly Symptom[], day: strin
 
 export interface NewEpisode {
   data: { type: 'episode'; symptom_uuid: string; details?: EpisodeDetails };
-  press: Press;
 }
 
 export const newEpisode = (symptom_uuid: string, place?: EpisodePlace): NewEpisode => ({
   data: { type: 'episode', symptom_uuid, ...(place && { details: detailsAt(place) }) },
-  press: pressNow(),
 });
 
-/** The server sets the start, unless the save had to wait for the network. */
-export const createEpisode = ({ data, press }: NewEpisode, memory: Memory) =>
+export const createEpisode = ({ data }: NewEpisode, memory: Memory) =>
   createRecord<Episode>(
     {
       url: healthUrl('/events'),
       data,
-      besides: { started_at: instantIfWaited(press) },
+      pressedAt: 'started_at',
       listed: { url: healthUrl(symptomPath(data.symptom_uuid)), part: 'open_episodes' },
     },
     memory,
@@ -254,7 +250,7 @@ const editEpisode = changer(
         !known.includes(at) && intensity === to.intensity;
       return readings.some(isThere)
         ? undefined
-        : episodeEdit(episode, change, instantIfWaited(to.press));
+        : episodeEdit(episode, change, instantIfWaited(memory));
     };
     return changeVersion({ ...changedEvent(from, {}), changeOf }, memory);
   },

@@ -1,4 +1,4 @@
-import type { Press } from '../press.ts';
+import type { Press } from '#/api/senders.ts';
 import type {
   Episode,
   EpisodeDetails,

@@ -1,5 +1,4 @@
-import { readData } from '#/api/appData.ts';
-import { act, change, create, recordChanger, remove, request } from '#/api/calls.ts';
+import { act, change, create, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -41,15 +40,18 @@ export const useBudget = () =>
 export const useSetMonthlyBudget = (
   { month, amount }: MonthlyBudget,
   options: KitchenSave<Pick<MonthlyBudget, 'amount'>>,
-) => useKitchenSave((to) => setBudget({ month, from: { amount }, to }), options);
-
-const setBudget = recordChanger(
-  'grocery/budget',
-  ({ month }: Edit<Pick<MonthlyBudget, 'amount'>> & { month: string }) => ({
-    read: () => readData<MonthlyBudget>(budget, undefined, { month }),
-    put: ({ amount }) => ({ url: budget, method: 'PUT', data: { month, amount } }),
-  }),
-);
+) =>
+  useKitchenSave((to) => {
+    const read = `${budget}?month=${month}`;
+    return change({
+      url: budget,
+      method: 'PUT',
+      data: { month, ...to },
+      read,
+      from: { amount },
+      to,
+    });
+  }, options);
 
 export const useCreateTrip = (options: KitchenSave<TripDetails | TripName, ShoppingTrip>) =>
   useKitchenCreation<TripDetails | TripName, ShoppingTrip>(trips, options);

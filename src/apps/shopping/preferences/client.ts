@@ -43,7 +43,7 @@ export const useSavePreference = (
     (edit) =>
       id ? changePreference({ id, ...edit }) : create({ url: preferences, data: edit.to }),
     {
-      madeIn: id ? undefined : preferencesQuery().queryKey,
+      madeIn: preferencesQuery().queryKey,
       ifFailed: ({ to }) => `Could not save “${to.label}” in Shopping.`,
       ...options,
     },

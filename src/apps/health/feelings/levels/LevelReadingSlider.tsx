@@ -1,5 +1,4 @@
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
-import { pressNow } from '../../press.ts';
 import type { LevelReading } from '../../records.ts';
 import { usePostReading } from '../client.ts';
 import { LevelSlider, type LevelSliderProps } from './LevelSlider.tsx';
@@ -14,15 +13,13 @@ export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSlide
   const post = usePostReading(level, toIsoDate(at ?? Date.now()));
   const sent = post.error ? undefined : post.variables?.value;
   const last = post.isSuccess ? (post.lastSave?.state.data as LevelReading) : undefined;
-  const move = (moved: number) =>
-    post.mutate({ level_uuid: level.uuid, value: moved, at, press: pressNow() });
   return (
     <LevelSlider
       level={level}
       value={sent ?? value}
       hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
       write={post}
-      onCommit={move}
+      onCommit={(moved) => post.mutate({ value: moved, at })}
     />
   );
 }

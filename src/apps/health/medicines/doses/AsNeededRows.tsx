@@ -5,7 +5,6 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { pressNow } from '../../press.ts';
 import { CorrectableTime } from '../../remedies/CorrectableTime.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
@@ -67,7 +66,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={logging.isPending || !lookup.ready}
-          onClick={() => logging.mutate(pressNow())}
+          onClick={() => logging.mutate()}
         >
           <Plus size={18} aria-hidden="true" />
         </Button>

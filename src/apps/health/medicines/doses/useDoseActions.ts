@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { type Save, unsaved, useListOfSaves } from '#/api/saves.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
-import { pressNow } from '../../press.ts';
 import { type DoseTurn, useTurnDose } from '../client.ts';
 import { medicineErrorText } from '../medicineErrorText.ts';
 import type { MedicineDose } from '../records.ts';
@@ -29,7 +28,7 @@ export function useDoseActions(): DoseActions {
   return useMemo(() => {
     const turns = new Map<string, boolean>(JSON.parse(underWay));
     const turn = (dose: MedicineDose, on: boolean) =>
-      mutateAsync({ dose, on, press: pressNow() }).catch((failure: unknown) =>
+      mutateAsync({ dose, on }).catch((failure: unknown) =>
         toast(medicineErrorText(failure, failedText)),
       );
     return {

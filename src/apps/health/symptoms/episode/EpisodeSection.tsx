@@ -1,3 +1,4 @@
+import { pressNow } from '#/api/senders.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -8,7 +9,6 @@ import { endingField } from '#/ui/kit/endingField.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { pressNow } from '../../press.ts';
 import type { Episode, Symptom, TagGroup } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { useEditEpisode, useSaveNote } from '../client.ts';

@@ -1,6 +1,6 @@
+import { pressNow } from '#/api/senders.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { pressNow } from '../../press.ts';
 import type { Episode } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { useEditEpisode } from '../client.ts';
