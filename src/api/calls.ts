@@ -148,6 +148,12 @@ export async function recordAt({ read, id, part }: Place): Promise<object | unde
   return listIn(answer, part).find((one) => idOf(one) === String(id));
 }
 
+/** What the server takes of a record, for `recordChanger`. */
+export async function fieldsAt<Shown, Fields>(place: Place, fieldsOf: (record: Shown) => Fields) {
+  const record = await recordAt(place);
+  return record && fieldsOf(record as Shown);
+}
+
 interface Action extends Place {
   url: string;
   method?: 'POST' | 'PUT' | 'DELETE';

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
-import { change, create, recordChanger, remove } from '#/api/calls.ts';
+import { change, create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
@@ -168,11 +168,7 @@ const reminderFields = (reminder: ReminderFields): ReminderFields => ({
 });
 
 const reminders = fitnessList<ReminderFields>('/reminders', {
-  async read(id) {
-    const all = await fitnessGet<FitnessReminder[]>('/reminders');
-    const found = all.find(({ uuid }) => uuid === id);
-    return found && reminderFields(found);
-  },
+  read: (id) => fieldsAt({ read: `${fitnessRoot}/reminders`, id }, reminderFields),
   sent: reminderFields,
 });
 

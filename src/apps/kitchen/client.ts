@@ -2,7 +2,7 @@
 
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordAt, recordChanger, remove } from '#/api/calls.ts';
+import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -60,10 +60,7 @@ export const useKitchenCreation = <Sent extends object, Answered = unknown>(
 export const changeWhole = recordChanger(
   'grocery/change',
   ({ url, read, id, to }: Edit<object> & { url: string; read: string; id: string }) => ({
-    read: async () => {
-      const newest = await recordAt({ read, id });
-      return newest && pick(newest, Object.keys(to));
-    },
+    read: () => fieldsAt({ read, id }, (newest: object) => pick(newest, Object.keys(to))),
     put: (data) => ({ url, method: 'PATCH', data }),
   }),
 );

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { change, create, recordChanger } from '#/api/calls.ts';
+import { change, create, fieldsAt, recordChanger } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -160,10 +160,7 @@ type PurchaseEdit = Edit<Partial<PurchaseBody>>;
 const changePurchase = recordChanger(
   'shopping/change-purchase',
   ({ thing, id }: PurchaseEdit & { thing: string; id: string }) => ({
-    read: async () =>
-      (await readThing(thing)).purchases
-        .filter(({ uuid }) => uuid === id)
-        .map(purchaseUpdateBody)[0],
+    read: () => fieldsAt({ read: pathOf(thing), id, part: 'purchases' }, purchaseUpdateBody),
     put: (data) => ({ url: pathOf(thing, serverPath`/purchases/${id}`), method: 'PUT', data }),
     texts: ['note'],
   }),

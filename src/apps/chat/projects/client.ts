@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordChanger, remove } from '#/api/calls.ts';
+import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -45,10 +45,7 @@ export const useCreateProject = (
 type ProjectEdit = Edit<Partial<ProjectFields>>;
 
 const changeProject = recordChanger('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
-  read: async () =>
-    (await readData<ChatProject[]>(projects))
-      .filter((one) => one.id === id)
-      .map(pickProjectFields)[0],
+  read: () => fieldsAt({ read: projects, id }, pickProjectFields),
   put: (data) => ({ url: projectUrl(id), method: 'PUT', data }),
   texts: ['description', 'instructions'],
 }));

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { change, create, recordChanger, request } from '#/api/calls.ts';
+import { change, create, fieldsAt, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -22,7 +22,6 @@ import type { LevelReading } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
 import {
   type DefinitionOf,
-  definitionOf,
   type FeelingDay,
   type FeelingLevel,
   type FeelingMoment,
@@ -100,9 +99,9 @@ interface ChangedMoment extends Edit<MomentWhy>, Pick<FeelingMoment, 'uuid' | 'a
 const changeWhy = recordChanger(
   'feelings/change-why',
   ({ uuid, at, feeling_uuid }: ChangedMoment) => ({
-    read: async () => {
-      const { moments } = await getFeelingsDay(toIsoDate(at));
-      return moments.filter((one) => one.uuid === uuid).map(whyOf)[0];
+    read: () => {
+      const { url: read, part } = listedOn(at, 'moments');
+      return fieldsAt({ read, id: uuid, part }, whyOf);
     },
     put: ({ levels, ...why }) => {
       const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
@@ -199,12 +198,11 @@ interface ChangedDefinition extends Edit<object> {
 const changeDefinition = recordChanger(
   'feelings/change-definition',
   ({ kind, uuid }: ChangedDefinition) => ({
-    read: async () => {
-      const found = definitionOf(await getFeelingsSetup(), kind, uuid);
-      if (!found) return;
-      const { uuid: _uuid, key: _key, ...fields } = found as FeelingLevel;
-      return fields;
-    },
+    read: () =>
+      fieldsAt(
+        { read: healthUrl('/feelings/setup'), id: uuid, part: kind },
+        ({ uuid: _uuid, key: _key, ...fields }: FeelingLevel) => fields,
+      ),
     put: (data) => ({ url: healthUrl(itemPath(kind, uuid)), method: 'PUT', data }),
   }),
 );

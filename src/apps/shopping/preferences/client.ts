@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordChanger, remove } from '#/api/calls.ts';
+import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
@@ -20,15 +20,15 @@ const preferencesQuery = () =>
     readData<ShoppingPreference[]>(preferences, signal),
   );
 
+const bodyOf = ({ uuid, created_at, ...body }: ShoppingPreference): PreferenceBody => ({
+  ...body,
+  words: body.words || null,
+});
+
 const changePreference = recordChanger(
   'shopping/change-preference',
   ({ id }: Edit<PreferenceBody> & { id: string }) => ({
-    read: async () => {
-      const all = await readData<ShoppingPreference[]>(preferences);
-      return all
-        .filter(({ uuid }) => uuid === id)
-        .map(({ uuid, created_at, ...body }) => ({ ...body, words: body.words || null }))[0];
-    },
+    read: () => fieldsAt({ read: preferences, id }, bodyOf),
     put: (data) => ({ url: preferences + serverPath`/${id}`, method: 'PUT', data }),
     texts: ['words'],
   }),
