@@ -28,6 +28,13 @@ export const request = <Answered = unknown>(sent: Request): Call<Answered> => ({
   sets: sent.method === 'POST' && !sent.isRepeatable ? undefined : Object.keys(sent.data ?? {}),
 });
 
+/** A request that sets values, so that it may as well arrive twice. */
+export const setValues = <Answered = unknown>(
+  method: 'POST' | 'PUT' | 'PATCH',
+  url: string,
+  data: object = {},
+) => request<Answered>({ url, method, data, isRepeatable: true });
+
 const sendRequest = sender('request', ({ isRepeatable, ...sent }: Request, memory) => {
   if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);

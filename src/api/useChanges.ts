@@ -1,9 +1,9 @@
 import { hashKey, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { factsOf, type Save, unsaved, useListOfSaves } from './saves.ts';
 import type { Call } from './senders.ts';
-import { type SaveOptions, useSave } from './useSave.ts';
+import { type CompleteSaveOptions, useSave } from './useSave.ts';
 
-export interface ChangesOptions<Value, Sent> extends Omit<SaveOptions<Sent>, 'store'> {
+export interface ChangesOptions<Value, Sent> extends Omit<CompleteSaveOptions<Sent>, 'store'> {
   /** The key of the query that holds the record. All components with the same one share the changes. */
   of: QueryKey;
   /** The record with one change. Drawing a change twice makes no difference. */

@@ -25,9 +25,9 @@ import {
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
 
-export interface SaveOptions<Sent, Answered = unknown> {
+export interface SaveOptions<Sent = void, Answered = unknown> {
   /** A query key, or a list of them: every query whose key starts with one is refetched. */
-  changes: QueryKey | readonly QueryKey[];
+  changes?: QueryKey | readonly QueryKey[];
   /** Those of them that would fail if refetched: the queries of the record that this deletes. */
   deletes?: QueryKey | undefined;
   /** Those of them that this save does not affect: marked as stale, but not refetched while in use. */
@@ -62,6 +62,10 @@ export interface SaveOptions<Sent, Answered = unknown> {
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
+/** An app's own hook gives `changes` for all its saves. */
+export type CompleteSaveOptions<Sent, Answered = unknown> = SaveOptions<Sent, Answered> &
+  Required<Pick<SaveOptions, 'changes'>>;
+
 /** What a save needs of its form: a `useForm`. */
 export interface SavedForm {
   source: string;
@@ -86,18 +90,18 @@ export interface SavedForm {
  */
 export const useSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered>,
+  options: CompleteSaveOptions<Sent, Answered>,
 ) => usePresses<Sent, Answered>((sent) => ({ call: callOf(sent) }), options);
 
 /** The same for work that only this page can do, such as asking the phone. A reload ends it. */
 export const useWork = <Sent = void, Answered = unknown>(
   work: (sent: Sent) => Promise<Answered>,
-  options: SaveOptions<Sent, Answered>,
+  options: CompleteSaveOptions<Sent, Answered>,
 ) => usePresses<Sent, Answered>((sent) => ({ work: () => work(sent) }), options);
 
 function usePresses<Sent, Answered>(
   whatOf: (sent: Sent) => { call?: Call; work?: () => Promise<unknown> },
-  options: SaveOptions<Sent, Answered>,
+  options: CompleteSaveOptions<Sent, Answered>,
 ) {
   const cache = useQueryClient();
   const [ownSource] = useState(randomId);
@@ -248,7 +252,7 @@ const listOfKeys = (changes: QueryKey | readonly QueryKey[]): readonly QueryKey[
 
 async function showSaved<Sent>(
   cache: QueryClient,
-  { changes, spares, deletes, scope, waitsForReads = true }: SaveOptions<Sent, never>,
+  { changes, spares, deletes, scope, waitsForReads = true }: CompleteSaveOptions<Sent, never>,
   sent: Sent,
 ): Promise<void> {
   const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>

@@ -3,8 +3,8 @@ import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
-  type FitnessSave,
   fitnessGet,
   fitnessKeys,
   fitnessList,
@@ -118,7 +118,7 @@ const exercises = fitnessList<ExerciseFields>('/exercises', {
 
 export const useSaveExercise = (
   id: string | undefined,
-  options: FitnessSave<Edit<ExerciseFields>>,
+  options: SaveOptions<Edit<ExerciseFields>>,
 ) => useSaveIn(exercises, id, options);
 
 export const useArchiveExercise = (onSaved: () => void) =>
@@ -136,7 +136,7 @@ const routines = fitnessList<RoutineFields>('/routines', {
 
 export const useSaveRoutine = (
   id: string | undefined,
-  options: FitnessSave<Edit<RoutineFields>, Routine>,
+  options: SaveOptions<Edit<RoutineFields>, Routine>,
 ) => useSaveIn(routines, id, options);
 
 export const useArchiveRoutine = () =>
@@ -155,7 +155,7 @@ const changePlan = recordChanger('fitness/plan', (_: Edit<Plan>) => ({
 }));
 
 /** The plan is sent whole, and each of its sessions gets a new id by that. */
-export const useChangePlan = (options?: FitnessSave<Edit<Plan>>) =>
+export const useChangePlan = (options?: SaveOptions<Edit<Plan>>) =>
   useFitnessSave(changePlan, options);
 
 const reminderFields = (reminder: ReminderFields): ReminderFields => ({
@@ -174,7 +174,7 @@ const reminders = fitnessList<ReminderFields>('/reminders', {
 
 export const useSaveReminder = (
   id: string | undefined,
-  options: FitnessSave<Edit<ReminderFields>>,
+  options: SaveOptions<Edit<ReminderFields>>,
 ) => useSaveIn(reminders, id, options);
 
 export const useReminderAction = () =>

@@ -81,15 +81,13 @@ export function healthUrlInZone(path: string): string {
   return healthUrl(path) + (tz ? `?${new URLSearchParams({ tz })}` : '');
 }
 
-export type HealthSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 /**
  * A save in Health. All of Health's queries are refetched after it. One that changes doses needs the
  * `mutationKey` of `healthQueryKeys.medicineWrite`.
  */
 export const useHealthSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: HealthSave<Sent, Answered> = {},
+  options: SaveOptions<Sent, Answered> = {},
 ) => useSave(callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
 
 export const dayPath = (day: string) => serverPath`/days/${day}`;

@@ -1,9 +1,10 @@
 /** What shows at once, and no longer if it fails: placement, the seven fields, order. */
 
-import { request } from '#/api/calls.ts';
+import { setValues } from '#/api/calls.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { changeIssue, changesScope, type IssuesSave, showSaved, useIssuesSave } from './client.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
+import { changeIssue, changesScope, showSaved, useIssuesSave } from './client.ts';
 import { issuesKey, issuesUrl } from './collections.ts';
 import { changesKey, drawn, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
 import { type Issue, issueWriteBody } from './records.ts';
@@ -11,17 +12,15 @@ import type { IssueMove } from './tree.ts';
 
 export const useStageIssues = () =>
   useDrawnChange((data: Staging) => ({
-    ...request({ url: issuesUrl('issues/stage'), method: 'POST', data, isRepeatable: true }),
+    ...setValues('POST', issuesUrl('issues/stage'), data),
     about: `places of ${data.issue_ids}`,
   }));
 
 export const useMoveIssue = () =>
   useDrawnChange(({ issue, target, position }: IssueMove) =>
-    request({
-      url: issuesUrl(serverPath`issues/${issue.id}/move`),
-      method: 'POST',
-      data: { target_id: target.id, position },
-      isRepeatable: true,
+    setValues('POST', issuesUrl(serverPath`issues/${issue.id}/move`), {
+      target_id: target.id,
+      position,
     }),
   );
 
@@ -37,7 +36,7 @@ export const useUpdateIssue = () =>
 
 function useDrawnChange<Sent extends IssueChange, Answered>(
   callOf: (sent: Sent) => Call<Answered>,
-  store?: IssuesSave<Sent, Answered>['store'],
+  store?: SaveOptions<Sent, Answered>['store'],
 ) {
   return useIssuesSave(callOf, {
     mutationKey: changesKey,

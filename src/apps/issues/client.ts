@@ -3,7 +3,7 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
-import { create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
+import { create, createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, type Memory, sender } from '#/api/senders.ts';
@@ -90,18 +90,16 @@ export function useIssueActivity(issueId: number | null, projectId = '') {
   });
 }
 
-export type IssuesSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 /** Each save refetches all of Issues. */
 export const useIssuesSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options?: IssuesSave<Sent, Answered>,
+  options?: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: issuesKey, mutationKey: ['issues', 'write'], ...options });
 
 /** Adds an entry to the list at `path`. `shown` gives the sent values as the list shows them, if it differs. */
 export const useAddTo = <Sent extends object>(
   path: string,
-  options: IssuesSave<Sent> = {},
+  options: SaveOptions<Sent> = {},
   shown?: (sent: Sent) => object,
 ) =>
   useIssuesSave((data: Sent) => create({ url: issuesUrl(path), data, shown: shown?.(data) }), {
@@ -130,7 +128,7 @@ export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
 
 const sendNewIssue = sender('issues/create', createIssue);
 
-export const useCreateIssue = (options: IssuesSave<NewIssue, Issue>) =>
+export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
   useIssuesSave(sendNewIssue, {
     madeIn: collectionQuery().queryKey,
     scope: issuesUrl('issues/'),
@@ -171,13 +169,7 @@ export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issu
 
 export const useTickIssue = (id: number) =>
   useIssuesSave(
-    (data: { done: boolean }) =>
-      request({
-        url: issuesUrl(serverPath`issues/${id}/tick`),
-        method: 'POST',
-        data,
-        isRepeatable: true,
-      }),
+    (data: { done: boolean }) => setValues('POST', issuesUrl(serverPath`issues/${id}/tick`), data),
     { scope: changesScope },
   );
 

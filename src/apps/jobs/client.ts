@@ -160,7 +160,7 @@ export const storedApplication = (role: JobRole) => ({
 });
 
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
-export const useAddEvent = (uuid: string, options: JobsSave<NewEvent>) =>
+export const useAddEvent = (uuid: string, options: SaveOptions<NewEvent>) =>
   useJobsCreation(`${rolePath(uuid)}/events`, rolePath(uuid), {
     part: 'events',
     ifFailed: 'Could not add an entry to a timeline.',
@@ -306,7 +306,7 @@ interface NewCorrection {
   said_on: string;
 }
 
-export const useKeepCorrection = (options: JobsSave<NewCorrection>) =>
+export const useKeepCorrection = (options: SaveOptions<NewCorrection>) =>
   useJobsCreation('/profile/corrections', '/profile', {
     part: 'corrections',
     ifFailed: 'Could not keep a correction.',
@@ -386,13 +386,11 @@ export const useSaveOrder = (list: ListName) =>
     ifFailed: `Could not reorder your ${list}.`,
   });
 
-type JobsSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 /** For something new that the query of `listed` shows. */
 const useJobsCreation = <Sent extends object, Answered = unknown>(
   path: string,
   listed: string,
-  options: JobsSave<Sent, Answered>,
+  options: SaveOptions<Sent, Answered>,
 ) =>
   useJobsSave<Sent, Answered>(
     (data) => create({ url: at(path), data, listed: { url: at(listed), part: options.part } }),
@@ -401,5 +399,5 @@ const useJobsCreation = <Sent extends object, Answered = unknown>(
 
 export const useJobsSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options?: JobsSave<Sent, Answered>,
+  options?: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: ['jobs'], ...options });

@@ -199,7 +199,7 @@ const createEntry = sender(
 export const useCreateEntry = (
   journal: string,
   day: string | undefined,
-  options: JournalSave<NewEntry, JournalEntry>,
+  options: SaveOptions<NewEntry, JournalEntry>,
 ) =>
   useJournalSave(
     (entry: NewEntry) => createEntry({ url: `${journalUrl(journal)}/entries`, journal, ...entry }),
@@ -234,7 +234,7 @@ const changeEntry = changer(
 export const useUpdateEntry = (
   journal: string,
   id: string,
-  options: JournalSave<EntryEdit, JournalEntry>,
+  options: SaveOptions<EntryEdit, JournalEntry>,
 ) =>
   useJournalSave((edit: EntryEdit) => changeEntry({ url: entryUrl(id), ...edit }), {
     store: (entry, _sent, cache) => {
@@ -253,10 +253,8 @@ export const useDeleteEntry = (id: string, onSaved: () => void) =>
     ifFailed: 'Could not delete an entry of your journal.',
   });
 
-export type JournalSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 /** Refetches the whole Journal, but doesn't wait for it. */
 export const useJournalSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: JournalSave<Sent, Answered>,
+  options: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: journalKeys.all, waitsForReads: false, single: true, ...options });

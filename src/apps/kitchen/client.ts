@@ -27,12 +27,10 @@ export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: bo
 export const useNewestKitchenQuery = <Data>(url: string) =>
   useQuery({ ...kitchenQuery<Data>(url), staleTime: 0 });
 
-export type KitchenSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 /** Nearly every save affects several screens, so by default all of the kitchen is refetched. */
 export const useKitchenSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: KitchenSave<Sent, Answered> = {},
+  options: SaveOptions<Sent, Answered> = {},
 ) =>
   useSave(callOf, {
     changes: keyOf(grocery),
@@ -48,7 +46,7 @@ export const useKitchenSave = <Sent = void, Answered = unknown>(
 /** Adds to the list at a path. `shown` gives the sent values as the list shows them, if it differs. */
 export const useKitchenCreation = <Sent extends object, Answered = unknown>(
   url: string,
-  options: KitchenSave<Sent, Answered> = {},
+  options: SaveOptions<Sent, Answered> = {},
   shown?: (sent: Sent) => object,
 ) =>
   useKitchenSave<Sent, Answered>((data) => create({ url, data, shown: shown?.(data) }), {

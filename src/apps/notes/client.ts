@@ -1,7 +1,7 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { changeNewest, createRecord, remove, request } from '#/api/calls.ts';
+import { changeNewest, createRecord, remove, setValues } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -186,24 +186,18 @@ export const useTrashNote = (id: string, onSaved: () => void) =>
   useNotesSave(() => remove(entryPath(id)), { onSaved, deletes: noteQueryKeys.draft(id) });
 
 export const useRecoverNote = (onSaved?: () => void) =>
-  useNotesSave(
-    (id: string) =>
-      request({ url: `${entryPath(id)}/recover`, method: 'POST', data: {}, isRepeatable: true }),
-    { onSaved, ifFailed: 'Could not restore a page from the trash.' },
-  );
+  useNotesSave((id: string) => setValues('POST', `${entryPath(id)}/recover`), {
+    onSaved,
+    ifFailed: 'Could not restore a page from the trash.',
+  });
 
 export const useRestoreRevision = (id: string) =>
   useNotesSave((revision_id: string) =>
-    request({
-      url: `${documentPath(id)}/restore`,
-      method: 'POST',
-      data: { revision_id },
-      isRepeatable: true,
-    }),
+    setValues('POST', `${documentPath(id)}/restore`, { revision_id }),
   );
 
 /** Refetches all visible Notes queries before `onSaved`. */
 const useNotesSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options?: Partial<SaveOptions<Sent, Answered>>,
+  options?: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: noteQueryKeys.all, ...options });

@@ -61,9 +61,7 @@ export const useShoppingMonth = (month: string) =>
     ),
   );
 
-export type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
-export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =>
+export const useCreateThing = (options: SaveOptions<NewThing, ShoppingThing>) =>
   useSaveThing(undefined, (data) => create<ShoppingThing>({ url: shopping, data }), {
     madeIn: thingsQuery().queryKey,
     ifFailed: ({ title }) => `Could not add “${title}” to Shopping.`,
@@ -80,7 +78,7 @@ const changeThing = recordChanger(
 
 export const useEditThing = (
   thing: ShoppingThing,
-  options: ShoppingSave<Edit<Partial<ThingBody>>, ShoppingThing>,
+  options: SaveOptions<Edit<Partial<ThingBody>>, ShoppingThing>,
 ) => useSaveThing(thing, (edit) => changeThing({ id: thing.uuid, ...edit }), options);
 
 /** A request of its own sets these fields of a thing. */
@@ -115,7 +113,7 @@ export const useAnswerQuestion = (thing: ShoppingThing, onSaved: () => void) =>
 
 export const useSetYourPrice = (
   thing: ShoppingThing,
-  options: ShoppingSave<PriceAmount | null, ShoppingThing>,
+  options: SaveOptions<PriceAmount | null, ShoppingThing>,
 ) =>
   useSaveThing(
     thing,
@@ -124,7 +122,7 @@ export const useSetYourPrice = (
     options,
   );
 
-export const useAddOption = (thing: ShoppingThing, options: ShoppingSave<NewOption>) =>
+export const useAddOption = (thing: ShoppingThing, options: SaveOptions<NewOption>) =>
   useSaveThing(thing, (data) => createIn(thing, 'options', data), {
     madeIn: thingQuery(thing.uuid).queryKey,
     ifFailed: ({ name }) => `Could not add “${name}” to “${thing.title}”.`,
@@ -170,7 +168,7 @@ const changePurchase = recordChanger(
 export const useSavePurchase = (
   thing: ShoppingThing,
   purchase: ShoppingPurchase | undefined,
-  options: ShoppingSave<PurchaseEdit> = {},
+  options: SaveOptions<PurchaseEdit> = {},
 ) =>
   useShoppingWalletMutation(
     (edit) =>
@@ -216,7 +214,7 @@ export const useBuyAgain = (
 
 export const useSetMonthAmount = (
   { month, amount }: ShoppingMonth,
-  options: ShoppingSave<PriceAmount>,
+  options: SaveOptions<PriceAmount>,
 ) =>
   useShoppingWalletMutation((to) => {
     const url = `${shopping}/month`;
@@ -229,7 +227,7 @@ export const useSetMonthAmount = (
 function useSaveThing<Sent>(
   thing: ShoppingThing | undefined,
   callOf: (sent: Sent) => Call<ShoppingThing>,
-  options: ShoppingSave<Sent, ShoppingThing> = {},
+  options: SaveOptions<Sent, ShoppingThing> = {},
 ) {
   const months = shoppingKey(useCurrentUser()?.id, 'month');
   const own = thing ? [thingQuery(thing.uuid).queryKey] : [];
@@ -252,5 +250,5 @@ function useSaveThing<Sent>(
 /** A save that may also affect Wallet. */
 export const useShoppingWalletMutation = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: ShoppingSave<Sent, Answered>,
+  options: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: walletKey, single: true, reasonOf: () => undefined, ...options });

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
-import { createRecord, recordChanger, remove, request } from '#/api/calls.ts';
+import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, sender } from '#/api/senders.ts';
@@ -47,8 +47,6 @@ const timeQuery = <T>(path: string, params?: object) =>
 
 const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =>
   useQuery({ ...timeQuery<T>(path, params), ...options });
-
-type SaveOptions<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
 /** Refetches Time before `onSaved`. */
 const useTimeSave = <Sent = void, Answered = unknown>(
@@ -108,7 +106,7 @@ const useSaveIn = <Body extends object, Saved extends Body & Stored>(
       old
         ? changeListed({ url: list + serverPath`/${old.id}`, list, id: old.id, from, to })
         : add({ url: list, data: to }),
-    { madeIn: old ? undefined : timeQuery(path).queryKey, ...options },
+    { madeIn: timeQuery(path).queryKey, ...options },
   );
 };
 
@@ -156,16 +154,9 @@ export const useStartTimer = (options: SaveOptions<TimerBody>) =>
     },
   );
 export const useStopEntry = () =>
-  useTimeSave(
-    (id: string) =>
-      request({
-        url: time + serverPath`/entries/${id}/stop`,
-        method: 'POST',
-        data: {},
-        isRepeatable: true,
-      }),
-    { ifFailed: 'Could not stop the timer.' },
-  );
+  useTimeSave((id: string) => setValues('POST', time + serverPath`/entries/${id}/stop`), {
+    ifFailed: 'Could not stop the timer.',
+  });
 
 type EntryEdit = Edit<EntryBody>;
 

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordChanger, remove, request } from '#/api/calls.ts';
+import { create, recordChanger, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -51,7 +51,7 @@ export interface NewAccount extends Decoration {
   currency: string;
   account_type: AccountType;
 }
-export const useCreateAccount = (options: WalletSave<NewAccount>) => useAddTo('accounts', options);
+export const useCreateAccount = (options: SaveOptions<NewAccount>) => useAddTo('accounts', options);
 
 export interface NewGoal extends Decoration {
   name: string;
@@ -59,15 +59,15 @@ export interface NewGoal extends Decoration {
   /** The target amount. */
   amount: string;
 }
-export const useCreateGoal = (options: WalletSave<NewGoal>) => useAddTo('goals', options);
+export const useCreateGoal = (options: SaveOptions<NewGoal>) => useAddTo('goals', options);
 
 type NewCategory = Pick<WalletCategory, 'account_id' | 'name'>;
-export const useCreateCategory = (options: WalletSave<NewCategory>) =>
+export const useCreateCategory = (options: SaveOptions<NewCategory>) =>
   useAddTo('categories', options);
 
 const useAddTo = <Sent extends { name: string }>(
   part: 'accounts' | 'goals' | 'categories',
-  options: WalletSave<Sent>,
+  options: SaveOptions<Sent>,
 ) =>
   useWalletSave((data) => create({ url: `${wallet}/${part}`, data }), {
     madeIn: walletQuery().queryKey,
@@ -88,7 +88,7 @@ export interface TransactionEntry {
   /** Only for an expense or income that has a category. */
   category_id?: number | undefined;
 }
-export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
+export const useRecordTransaction = (options: SaveOptions<TransactionEntry>) =>
   useWalletSave(
     (data) =>
       create({
@@ -118,7 +118,7 @@ const changeTransaction = recordChanger(
 
 export const useChangeTransaction = (
   id: LedgerId,
-  options: WalletSave<Edit<Partial<TransactionEntry>>>,
+  options: SaveOptions<Edit<Partial<TransactionEntry>>>,
 ) => useWalletSave((edit) => changeTransaction({ id, ...edit }), options);
 
 const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
@@ -141,19 +141,11 @@ export const useRemoveTransaction = (
   });
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletSave(
-    () =>
-      request({
-        url: `${transactionPath(id)}/restore`,
-        method: 'POST',
-        data: {},
-        isRepeatable: true,
-      }),
-    { onSaved, ifFailed: 'Could not bring the transaction back.' },
-  );
-
-type WalletSave<Sent> = Partial<SaveOptions<Sent>>;
+  useWalletSave(() => setValues('POST', `${transactionPath(id)}/restore`), {
+    onSaved,
+    ifFailed: 'Could not bring the transaction back.',
+  });
 
 /** Refetches the whole wallet before `onSaved`. */
-const useWalletSave = <Sent = void>(callOf: (sent: Sent) => Call, options: WalletSave<Sent>) =>
+const useWalletSave = <Sent = void>(callOf: (sent: Sent) => Call, options: SaveOptions<Sent>) =>
   useSave(callOf, { changes: walletKey, ...options });

@@ -79,11 +79,9 @@ export const useCalendar = (days: Days, enabled = true) =>
 export const useDiscovery = (days: Days, page: number, enabled: boolean) =>
   useWatchQuery<CalendarItem[]>('/discover', { ...days, page }, enabled);
 
-type WatchSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 const useWatchSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: WatchSave<Sent, Answered>,
+  options: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: watchKey, ...options });
 
 type Added = (entry: WatchEntry) => void;
@@ -218,7 +216,7 @@ export const useEpisodeChanges = (entry: WatchEntry) =>
     },
   );
 
-export const useSaveReview = (entry: WatchEntry, options: WatchSave<Edit<string>>) =>
+export const useSaveReview = (entry: WatchEntry, options: SaveOptions<Edit<string>>) =>
   useWatchSave(
     ({ from, to }: Edit<string>) =>
       changeEntry({ url: entryUrl(entry.id), from: { review: from }, to: { review: to } }),
@@ -230,7 +228,7 @@ export const useSaveReview = (entry: WatchEntry, options: WatchSave<Edit<string>
     },
   );
 
-export const useAddViewing = (entry: WatchEntry, options: WatchSave<NewViewing> = {}) =>
+export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
   useWatchSave((viewing: NewViewing) => addViewing({ url: entryUrl(entry.id), data: viewing }), {
     ...ofEntry(entry),
     madeIn: watchQuery(entryPath(entry.id)).queryKey,

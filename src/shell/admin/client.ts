@@ -14,7 +14,7 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { recordChanger, request } from '#/api/calls.ts';
+import { recordChanger, request, setValues } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
@@ -98,7 +98,7 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
 }
 
 const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
-  ...request<AiAdminSettings>({ url: aiSettingsPath, method: 'PUT', data }),
+  ...setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
   // Setting a key and removing it change the same field.
   sets: Object.keys(data).map((field) => field.replace(/^remove_/, '')),
   isSecret: true,

@@ -77,5 +77,5 @@ export function useDashboards() {
 }
 
 /** For a dialog, which closes once the change is stored. */
-export const useSaveDashboards = (more?: Partial<SaveOptions<DashboardsEdit>>) =>
+export const useSaveDashboards = (more?: SaveOptions<DashboardsEdit>) =>
   useSave(callOf, { ...options, ...more });

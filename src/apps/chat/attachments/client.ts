@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { request } from '#/api/calls.ts';
+import { setValues } from '#/api/calls.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { useSave } from '#/api/useSave.ts';
 import { chatFilePath, listChatFiles } from '#/ui/files/client.ts';
@@ -25,13 +25,10 @@ export function useChatFileSearch(text: string) {
 }
 
 export const useSetChatFileNote = ({ id, name }: ChatFile, onSaved: (file: ChatFile) => void) =>
-  useSave(
-    (note: string) => request<ChatFile>({ url: chatFilePath(id), method: 'PATCH', data: { note } }),
-    {
-      changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
-      waitsForReads: false,
-      ifFailed: `Could not save your words about ${name}.`,
-      textOf: (text) => text,
-      onSaved: (_note, file) => onSaved(file),
-    },
-  );
+  useSave((note: string) => setValues<ChatFile>('PATCH', chatFilePath(id), { note }), {
+    changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
+    waitsForReads: false,
+    ifFailed: `Could not save your words about ${name}.`,
+    textOf: (text) => text,
+    onSaved: (_note, file) => onSaved(file),
+  });

@@ -68,7 +68,7 @@ const fileChats = sender('chat/file', async (sent: Filing, memory) => {
 const filing = (sent: Filing) => ({ ...fileChats(sent), sets: Object.keys(sent.data) });
 
 /** Changes one chat. All lists show the change at once. */
-export function useChatPatch(options?: Partial<SaveOptions<ChatChange, string>>) {
+export function useChatPatch(options?: SaveOptions<ChatChange, string>) {
   const nameOf = useChatName();
   return useSave(
     ({ id, ...data }: ChatChange) => filing({ url: chatSessionPath(id), method: 'PATCH', data }),

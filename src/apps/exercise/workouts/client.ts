@@ -1,13 +1,13 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
-import { changeRecord, create, recordChanger, remove, request } from '#/api/calls.ts';
+import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
-  type FitnessSave,
   fitnessGet,
   fitnessKeys,
   fitnessQuery,
@@ -94,7 +94,7 @@ export const useEntryAction = ({ uuid: id }: Workout) =>
       const url = entryUrl(id, action.entryId);
       switch (action.kind) {
         case 'move':
-          return request({ url, method: 'PATCH', data: { position: action.position } });
+          return setValues('PATCH', url, { position: action.position });
         case 'remove':
           return remove(url);
         case 'addSet':
@@ -149,7 +149,7 @@ const saveDetails = recordChanger(
 export const useSaveWorkout = (
   { uuid: id }: Workout,
   mode: 'finish' | 'edit',
-  options: FitnessSave<DetailsEdit>,
+  options: SaveOptions<DetailsEdit>,
 ) =>
   useFitnessSave((edit: DetailsEdit) => saveDetails({ id, finishes: mode === 'finish', ...edit }), {
     ...useTurnOf(id),
@@ -161,7 +161,7 @@ export const useSaveWorkout = (
 const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: QueryClient) =>
   storeRunning(cache, (running) => (running?.uuid === id ? null : running));
 
-export const useSaveAsRoutine = (id: string, options: FitnessSave<{ name: string }>) =>
+export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string }>) =>
   useFitnessSave(
     (data: { name: string }) =>
       create({

@@ -5,9 +5,9 @@ import { act, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import {
-  type FitnessSave,
   fitnessGet,
   fitnessKeys,
   fitnessList,
@@ -92,7 +92,7 @@ const measurements = fitnessList<MeasurementFields>('/measurements', {
 
 export const useSaveMeasurement = (
   id: string | undefined,
-  options: FitnessSave<Edit<MeasurementFields>>,
+  options: SaveOptions<Edit<MeasurementFields>>,
 ) => useSaveIn(measurements, id, options);
 
 export const useDeleteMeasurement = () =>
@@ -114,7 +114,7 @@ const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {
   });
 };
 
-export const useSaveGoal = (now: WeightGoal | null, options: FitnessSave<GoalFields>) =>
+export const useSaveGoal = (now: WeightGoal | null, options: SaveOptions<GoalFields>) =>
   useFitnessSave((goal: GoalFields) => changeGoal(now, goal), options);
 
 export const useAbandonGoal = (now: WeightGoal | null) =>

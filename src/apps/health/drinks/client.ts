@@ -1,4 +1,4 @@
-import { change, create, request } from '#/api/calls.ts';
+import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -52,11 +52,7 @@ export function useWaterSaves(date: string) {
 export const useSetCoffeeCount = (date: string) =>
   useHealthSave(
     (count: number) =>
-      request({
-        url: healthUrlInZone(`${dayPath(date)}/coffee`),
-        method: 'PUT',
-        data: { count, source: 'app' },
-      }),
+      setValues('PUT', healthUrlInZone(`${dayPath(date)}/coffee`), { count, source: 'app' }),
     {
       scope: `health-amounts-${date}`,
       ifFailed: 'Could not save your coffees.',

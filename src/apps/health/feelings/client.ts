@@ -3,11 +3,11 @@ import { change, create, fieldsAt, recordChanger, request } from '#/api/calls.ts
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   getHealth,
-  type HealthSave,
   healthEventQuery,
   healthQuery,
   healthQueryKeys,
@@ -174,7 +174,7 @@ type Body<Item> = Omit<Item, 'uuid' | 'order'>;
 export const useCreateDefinition = <Kind extends SetupKind>(
   kind: Kind,
   order?: number,
-  options: HealthSave<Body<DefinitionOf<Kind>>, { uuid: string }> = {},
+  options: SaveOptions<Body<DefinitionOf<Kind>>, { uuid: string }> = {},
 ) =>
   useHealthSave(
     (data: Body<DefinitionOf<Kind>>) =>

@@ -7,11 +7,11 @@ import { type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   getHealth,
-  type HealthSave,
   healthApiBase,
   healthQueryKeys,
   healthUrl,
@@ -70,7 +70,7 @@ const medicineQuery = <T>(path: string | null, params?: object) => ({
 /** A save after which the phone's alarms are updated. */
 const useMedicineSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: HealthSave<Sent, Answered> = {},
+  options: SaveOptions<Sent, Answered> = {},
 ) => useHealthSave(callOf, { single: true, ...ofMedicines, ...options });
 
 const ofMedicines = {
@@ -98,7 +98,7 @@ const medicineScope = (uuid: string) => `medicine-${uuid}`;
 /** Adds a medicine, or changes the one that is given. */
 export const useSaveMedicine = (
   medicine: Medicine | undefined,
-  options: HealthSave<Edit<MedicineFields & { stock?: number }>, Medicine>,
+  options: SaveOptions<Edit<MedicineFields & { stock?: number }>, Medicine>,
 ) =>
   useMedicineSave(
     ({ from, to }: Edit<MedicineFields & { stock?: number }>) =>
@@ -163,7 +163,7 @@ const addPack = sender(
 
 export const useAddPack = (
   { uuid, name, stock_changes }: MedicineWithHistory,
-  options: HealthSave<number, Medicine>,
+  options: SaveOptions<number, Medicine>,
 ) =>
   useMedicineSave(
     (amount: number) => addPack({ uuid, amount, known: stock_changes.map(({ at }) => at) }),
@@ -181,7 +181,7 @@ type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (
   { uuid, name }: Medicine,
-  options?: HealthSave<CountEdit, Medicine>,
+  options?: SaveOptions<CountEdit, Medicine>,
 ) =>
   useHealthSave(
     (edit: CountEdit) =>

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { changeNewest, create, createRecord, remove, request } from '#/api/calls.ts';
+import { changeNewest, create, createRecord, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,
-  type HealthSave,
   healthQuery,
   healthQueryKeys,
   healthUrl,
@@ -73,7 +73,7 @@ const saveTreatment = changer(
 export const useSaveTreatment = (
   symptom: string,
   remedy: string | undefined,
-  options: HealthSave<TreatmentEdit>,
+  options: SaveOptions<TreatmentEdit>,
 ) =>
   useHealthSave((edit: TreatmentEdit) => saveTreatment({ symptom, remedy, ...edit }), {
     madeIn: symptomRemediesQuery(symptom).queryKey,
@@ -84,7 +84,7 @@ export const useSaveTreatment = (
 export const useKeepAsMedicine = (
   symptom: string,
   remedy: string,
-  options: HealthSave<KeptMedicine>,
+  options: SaveOptions<KeptMedicine>,
 ) =>
   useHealthSave(
     (data: KeptMedicine) =>
@@ -105,7 +105,7 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
-export const useRecordUse = (symptom: string, options: HealthSave<NewRemedyUse>) =>
+export const useRecordUse = (symptom: string, options: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
     ({ used_at, ...data }: NewRemedyUse) =>
       create({
@@ -151,7 +151,7 @@ const correctUse = changer('health/correct-use', ({ symptom, from, to }: Correct
 export const useCorrectUse = (
   symptom: string,
   from: RemedyUse,
-  options: HealthSave<UseCorrection | null>,
+  options: SaveOptions<UseCorrection | null>,
 ) =>
   useHealthSave((to: UseCorrection | null) => {
     const { uuid } = from;
@@ -168,16 +168,12 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
 
 export const useMarkTreatment = (
   { symptom_uuid, remedy, day, time }: TreatmentPlanItem,
-  options: HealthSave<TreatmentPlanItem['status']>,
+  options: SaveOptions<TreatmentPlanItem['status']>,
 ) =>
   useHealthSave(
-    (status: TreatmentPlanItem['status']) =>
-      request({
-        url: healthUrlInZone(
-          remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`,
-        ),
-        method: 'PUT',
-        data: { status },
-      }),
+    (status: TreatmentPlanItem['status']) => {
+      const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
+      return setValues('PUT', healthUrlInZone(path), { status });
+    },
     { mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineWrite : undefined, ...options },
   );

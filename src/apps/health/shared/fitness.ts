@@ -35,12 +35,10 @@ export const useFitnessQuery = <T>(path: string | null, params = {}, keepPreviou
     placeholderData: keepPrevious ? keepPreviousData : undefined,
   });
 
-export type FitnessSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
-
 /** A save after which all fitness queries are refetched; it is pending until they are done. */
 export const useFitnessSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: FitnessSave<Sent, Answered> = {},
+  options: SaveOptions<Sent, Answered> = {},
 ) => useSave(callOf, { changes: fitnessKeys.all, single: true, ...options });
 
 interface ListOptions<Fields extends object> {
@@ -80,7 +78,7 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
 export const useSaveIn = <Fields extends object, Saved>(
   { listKey, add, change }: FitnessList<Fields>,
   id: string | undefined,
-  options: FitnessSave<Edit<Fields>, Saved>,
+  options: SaveOptions<Edit<Fields>, Saved>,
 ) =>
   useFitnessSave<Edit<Fields>, Saved>(
     (edit) => (id ? change({ id, ...edit }) : add(edit)) as Call<Saved>,

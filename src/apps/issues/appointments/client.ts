@@ -1,13 +1,8 @@
-import { create, request } from '#/api/calls.ts';
+import { create, setValues } from '#/api/calls.ts';
 import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import {
-  createIssue,
-  type IssuesSave,
-  useAddTo,
-  useIssuesResource,
-  useIssuesSave,
-} from '../client.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
+import { createIssue, useAddTo, useIssuesResource, useIssuesSave } from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
 import {
   type FollowUp,
@@ -30,12 +25,12 @@ type NewTask =
 
 export const useVisitTasks = (visit: Issue) => useIssuesResource<IssueTasks>(tasksPath(visit));
 
-export const useAddTask = (visit: Issue, options: IssuesSave<NewTask>) => {
+export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
   const url = issuesUrl(tasksPath(visit));
   return useIssuesSave(
     (data: NewTask) => {
       if ('target_id' in data) {
-        const call = request({ url, method: 'POST', data, isRepeatable: true });
+        const call = setValues('POST', url, data);
         return { ...call, about: `${url} ${data.target_id}` };
       }
       if ('project_id' in data) return addVisit({ url, data });
@@ -66,5 +61,5 @@ interface NewFollowUp {
   name: string;
 }
 
-export const useAddFollowUp = (visit: Issue, options: IssuesSave<NewFollowUp>) =>
+export const useAddFollowUp = (visit: Issue, options: SaveOptions<NewFollowUp>) =>
   useAddTo<NewFollowUp>(followUpsPath(visit), options);

@@ -5,12 +5,11 @@ import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useSave } from '#/api/useSave.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
   changesScope,
-  type IssuesSave,
   resourceQuery,
   showSaved,
   useAddTo,
@@ -48,7 +47,7 @@ export const useDeleteIssue = (issue: Issue, below: readonly Issue[], onSaved: (
 type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
 
 /** Saves an edited title or description. */
-export const useSaveText = (issue: Issue, options: IssuesSave<Edit<IssueText>, Issue>) =>
+export const useSaveText = (issue: Issue, options: SaveOptions<Edit<IssueText>, Issue>) =>
   useIssuesSave(
     (edit: Edit<IssueText>) => {
       const { id, identifier } = issue;
@@ -91,7 +90,7 @@ export const useComments = (issue: Issue) =>
 
 type NewComment = Omit<IssueComment, 'id'>;
 
-export const useAddComment = (issue: Issue, options: IssuesSave<NewComment>) =>
+export const useAddComment = (issue: Issue, options: SaveOptions<NewComment>) =>
   useAddTo<NewComment>(listPath(issue, 'comments'), {
     ifFailed: `Could not add your comment to ${issue.identifier}.`,
     textOf: ({ body }) => body,

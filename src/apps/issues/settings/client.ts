@@ -1,9 +1,10 @@
-import { create, recordChanger, request } from '#/api/calls.ts';
+import { create, recordChanger, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
-import { type IssuesSave, useIssuesSave, useRemove } from '../client.ts';
+import { useIssuesSave, useRemove } from '../client.ts';
 import { issuesUrl, readSetup, setupQuery } from '../collections.ts';
 import type { IssueProject, IssueType } from '../records.ts';
 
@@ -56,7 +57,7 @@ const changeProject = recordChanger('issues/change-project', ({ id }: Edit<Proje
 }));
 
 /** Without a type, it creates one. */
-export const useSaveType = (type: IssueType | undefined, options: IssuesSave<Edit<TypeBody>>) =>
+export const useSaveType = (type: IssueType | undefined, options: SaveOptions<Edit<TypeBody>>) =>
   useIssuesSave(
     (edit: Edit<TypeBody>) =>
       type ? changeType({ id: type.id, ...edit }) : create(newIn('issue-types', edit.to)),
@@ -65,7 +66,7 @@ export const useSaveType = (type: IssueType | undefined, options: IssuesSave<Edi
 
 export const useSaveProject = (
   project: IssueProject | undefined,
-  options: IssuesSave<Edit<ProjectBody>>,
+  options: SaveOptions<Edit<ProjectBody>>,
 ) =>
   useIssuesSave(
     (edit: Edit<ProjectBody>) =>
@@ -86,12 +87,7 @@ export const useDeleteProject = (project: IssueProject) => useRemove(projectPath
 export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueProject) => void) =>
   useIssuesSave(
     (data: { archived: boolean }) =>
-      request<IssueProject>({
-        url: issuesUrl(`${projectPath(project)}/archive`),
-        method: 'POST',
-        data,
-        isRepeatable: true,
-      }),
+      setValues<IssueProject>('POST', issuesUrl(`${projectPath(project)}/archive`), data),
     {
       // By the time "Undo" is pressed, its row is in the archive.
       ifFailed: ({ archived }) => `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,

@@ -1,20 +1,15 @@
 import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { act, change, create, remove, request } from '#/api/calls.ts';
+import { act, change, create, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import { type SpokenText, uploadOf } from '#/ui/voice/useSpokenText.ts';
-import {
-  entryUrl,
-  type JournalSave,
-  journalUrl,
-  uploadJournalAudio,
-  useJournalSave,
-} from '../client.ts';
+import { entryUrl, journalUrl, uploadJournalAudio, useJournalSave } from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
 import {
@@ -114,7 +109,7 @@ const sendReply = sender(
 
 export const useSendReply = (
   { id, journal_id: journal }: ReflectionSession,
-  options: JournalSave<Reply, ReflectionSession>,
+  options: SaveOptions<Reply, ReflectionSession>,
 ) =>
   useJournalSave((reply: Reply) => sendReply({ url: reflectionUrl(id), journal, ...reply }), {
     changes: [journalKeys.reflection(id), journalKeys.drafts(journal)],
@@ -172,11 +167,7 @@ export const useStartReflection = (journal: string, onSaved: (id: string) => voi
 export const useSwitchPreset = (id: string) =>
   useJournalSave(
     (preset_key: string) =>
-      request<ReflectionSession>({
-        url: reflectionUrl(id),
-        method: 'PATCH',
-        data: { preset_key },
-      }),
+      setValues<ReflectionSession>('PATCH', reflectionUrl(id), { preset_key }),
     {
       changes: journalKeys.reflection(id),
       spares: () => true,

@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
-import { create, request } from '#/api/calls.ts';
+import { create, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
   changeWhole,
   grocery,
-  type KitchenSave,
   kitchenQuery,
   useKitchenCreation,
   useKitchenDeletion,
@@ -44,14 +44,14 @@ export function useSortedIngredients(): Ingredient[] {
 /** Creates a new ingredient if there is no id. */
 export const useSaveIngredient = (
   id: IngredientId | undefined,
-  options: KitchenSave<Edit<IngredientBody>>,
+  options: SaveOptions<Edit<IngredientBody>>,
 ) => useSaveIn(ingredients, id, options);
 
 /** Adds to a list, or changes the record with the given id. `shown` is as for `useKitchenCreation`. */
 const useSaveIn = <Body extends object>(
   url: string,
   id: string | undefined,
-  options: KitchenSave<Edit<Body>>,
+  options: SaveOptions<Edit<Body>>,
   shown?: (sent: Body) => object,
 ) =>
   useKitchenSave<Edit<Body>>(
@@ -80,17 +80,12 @@ export const useIngredientNutrition = (id: IngredientId) =>
 /** Values from a label, or the code of a reference food whose values the server should use. */
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
 
-export const useSaveNutrition = (id: IngredientId, options: KitchenSave<NutritionEntry>) =>
+export const useSaveNutrition = (id: IngredientId, options: SaveOptions<NutritionEntry>) =>
   useKitchenSave(
     (data) =>
       'food_code' in data
-        ? request({
-            url: `${nutritionPath(id)}/reference`,
-            method: 'POST',
-            data,
-            isRepeatable: true,
-          })
-        : request({ url: nutritionPath(id), method: 'PUT', data }),
+        ? setValues('POST', `${nutritionPath(id)}/reference`, data)
+        : setValues('PUT', nutritionPath(id), data),
     options,
   );
 
@@ -110,7 +105,7 @@ export const useProducts = () => useKitchenQuery<Product[]>(products);
 /** Creates a new product if there is no id. */
 export const useSaveProduct = (
   id: string | undefined,
-  options: KitchenSave<Edit<NewProduct | ProductBody>>,
+  options: SaveOptions<Edit<NewProduct | ProductBody>>,
 ) => useSaveIn(products, id, options, withoutIngredient);
 
 /** The list shows another id of the ingredient. */
@@ -122,5 +117,5 @@ export const useDeleteProduct = (id: string, onDeleted: () => void) =>
 export const useProductPrices = (id: string) =>
   useKitchenQuery<ProductPrice[]>(`${productPath(id)}/price`);
 
-export const useRecordProductPrice = (id: string, options: KitchenSave<NewProductPrice>) =>
+export const useRecordProductPrice = (id: string, options: SaveOptions<NewProductPrice>) =>
   useKitchenCreation(`${productPath(id)}/price`, options);

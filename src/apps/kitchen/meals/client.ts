@@ -3,9 +3,9 @@ import { readData } from '#/api/appData.ts';
 import { create, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
-  type KitchenSave,
   keyOf,
   kitchenQuery,
   useKitchenDeletion,
@@ -37,7 +37,7 @@ const changeGoal = recordChanger('grocery/goal', (_: Edit<NutritionGoal>) => ({
   put: (data) => ({ url: goal, method: 'PUT', data }),
 }));
 
-export const useSaveNutritionGoal = (options: KitchenSave<Edit<NutritionGoal>>) =>
+export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) =>
   useKitchenSave(changeGoal, { changes: keyOf(goal), ...options });
 
 /** One query per day, as the server groups its meals. */
@@ -94,7 +94,7 @@ const changeQuickMeal = recordChanger(
 export const useSaveQuickMeal = (
   id: string | undefined,
   names: IngredientNames,
-  options: KitchenSave<QuickMealEdit>,
+  options: SaveOptions<QuickMealEdit>,
 ) =>
   useKitchenSave<QuickMealEdit>(
     ({ from, to }) =>

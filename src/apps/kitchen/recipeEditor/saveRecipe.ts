@@ -1,7 +1,8 @@
 import { changeNewest } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Memory, sender } from '#/api/senders.ts';
-import { type KitchenSave, useKitchenSave } from '../client.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
+import { useKitchenSave } from '../client.ts';
 import {
   addRecipeIngredient,
   createRecipe,
@@ -16,7 +17,7 @@ import { type RecipeForm, recipeFormToBody, savableRecipeLines } from './recipeF
 /** Saves the changes from the editor, and answers with the recipe's id. Without one, it creates a recipe. */
 export const useSaveRecipe = (
   id: string | undefined,
-  options: KitchenSave<Edit<RecipeForm>, string>,
+  options: SaveOptions<Edit<RecipeForm>, string>,
 ) =>
   useKitchenSave((edit: Edit<RecipeForm>) => saveRecipe({ id, ...edit }), {
     madeIn: recipesKey(),

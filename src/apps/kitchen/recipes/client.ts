@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
-import { change, createRecord, remove, request } from '#/api/calls.ts';
+import { change, createRecord, remove, setValues } from '#/api/calls.ts';
 import type { Memory } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
@@ -108,12 +108,7 @@ export const useSetCreatorFollowed = () =>
   useKitchenSave(
     ({ name, followed }: { name: string; followed: boolean }) => ({
       ...(followed
-        ? request({
-            url: creators,
-            method: 'POST',
-            data: { creator_name: name },
-            isRepeatable: true,
-          })
+        ? setValues('POST', creators, { creator_name: name })
         : remove(creators + serverPath`/${name}`)),
       about: creators + serverPath`/${name}`,
     }),

@@ -1,8 +1,8 @@
 import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
-import { create, request } from '#/api/calls.ts';
-import { useWork } from '#/api/useSave.ts';
-import { grocery, type KitchenSave, useKitchenSave } from '../client.ts';
+import { create, setValues } from '#/api/calls.ts';
+import { type SaveOptions, useWork } from '#/api/useSave.ts';
+import { grocery, useKitchenSave } from '../client.ts';
 import { batchesKey } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
@@ -44,17 +44,13 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
 }
 
 /** The server knows a purchase by its id, so that it may arrive twice. */
-export const useImportReceipt = (options: KitchenSave<ReceiptImport>) =>
-  useKitchenSave(
-    (data) =>
-      request({ url: `${grocery}/scan/receipt/import`, method: 'POST', data, isRepeatable: true }),
-    {
-      ifFailed: ({ retailer_name: store }) => `Could not import the receipt from ${store}.`,
-      ...options,
-    },
-  );
+export const useImportReceipt = (options: SaveOptions<ReceiptImport>) =>
+  useKitchenSave((data) => setValues('POST', `${grocery}/scan/receipt/import`, data), {
+    ifFailed: ({ retailer_name: store }) => `Could not import the receipt from ${store}.`,
+    ...options,
+  });
 
-export const useAddScannedStock = (options: KitchenSave<ScannedStock>) =>
+export const useAddScannedStock = (options: SaveOptions<ScannedStock>) =>
   useKitchenSave(
     (data) =>
       create({

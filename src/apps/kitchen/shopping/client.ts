@@ -2,12 +2,12 @@ import { act, change, create, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   changeWhole,
   grocery,
-  type KitchenSave,
   keyOf,
   kitchenQuery,
   useKitchenCreation,
@@ -39,7 +39,7 @@ export const useBudget = () =>
 
 export const useSetMonthlyBudget = (
   { month, amount }: MonthlyBudget,
-  options: KitchenSave<Pick<MonthlyBudget, 'amount'>>,
+  options: SaveOptions<Pick<MonthlyBudget, 'amount'>>,
 ) =>
   useKitchenSave((to) => {
     const read = `${budget}?month=${month}`;
@@ -53,17 +53,17 @@ export const useSetMonthlyBudget = (
     });
   }, options);
 
-export const useCreateTrip = (options: KitchenSave<TripDetails | TripName, ShoppingTrip>) =>
+export const useCreateTrip = (options: SaveOptions<TripDetails | TripName, ShoppingTrip>) =>
   useKitchenCreation<TripDetails | TripName, ShoppingTrip>(trips, options);
 type TripName = Pick<TripDetails, 'name'>;
 
-export const useUpdateTrip = (id: string, options: KitchenSave<Edit<TripDetails>>) =>
+export const useUpdateTrip = (id: string, options: SaveOptions<Edit<TripDetails>>) =>
   useKitchenSave((edit) => changeWhole({ url: tripPath(id), read: trips, id, ...edit }), options);
 
 export const useDeleteTrip = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(tripPath(id), onDeleted);
 
-export const useAddTripItem = (id: string, options: KitchenSave<NewTripItem>) =>
+export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
   useKitchenSave(
     (data) =>
       create({

@@ -4,10 +4,10 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
-  type KitchenSave,
   kitchenQuery,
   useKitchenCreation,
   useKitchenDeletion,
@@ -84,7 +84,7 @@ export const batchOf = ({ ingredient_id, quantity, location, expires_at }: NewBa
   expires_at,
 });
 
-export const useAddBatch = (options: KitchenSave<NewBatch>) =>
+export const useAddBatch = (options: SaveOptions<NewBatch>) =>
   useKitchenCreation(batches, options, batchOf);
 
 /** The key of the query that lists all batches. */
@@ -116,7 +116,7 @@ const ofBatch = ({ id }: StockBatch, step: string) => ({
 
 export const useConsumeFromBatch = (
   batch: StockBatch,
-  options: KitchenSave<Noted<{ amount: number }>>,
+  options: SaveOptions<Noted<{ amount: number }>>,
 ) =>
   useKitchenSave((data) => {
     const { remaining_quantity } = batch;
@@ -132,7 +132,7 @@ const remaining = (amount: number, unit: string) => ({
 
 export const useAdjustBatch = (
   batch: StockBatch,
-  options: KitchenSave<Noted<{ new_amount: number }>>,
+  options: SaveOptions<Noted<{ new_amount: number }>>,
 ) =>
   useKitchenSave((data) => {
     const { remaining_quantity } = batch;
@@ -140,7 +140,7 @@ export const useAdjustBatch = (
     return act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
   }, options);
 
-export const useMoveBatch = (batch: StockBatch, options: KitchenSave<{ location: StoragePlace }>) =>
+export const useMoveBatch = (batch: StockBatch, options: SaveOptions<{ location: StoragePlace }>) =>
   useKitchenSave(
     (to) => change({ ...ofBatch(batch, 'move'), method: 'POST', ...editTo(batch, to) }),
     options,
@@ -148,7 +148,7 @@ export const useMoveBatch = (batch: StockBatch, options: KitchenSave<{ location:
 
 export const useUpdateExpiry = (
   batch: StockBatch,
-  options: KitchenSave<{ expires_at: string | null }>,
+  options: SaveOptions<{ expires_at: string | null }>,
 ) =>
   useKitchenSave(
     (to) => change({ ...ofBatch(batch, 'expiry'), method: 'PATCH', ...editTo(batch, to) }),
@@ -164,7 +164,7 @@ export const useDiscardBatch = (batch: StockBatch, onSaved: () => void) =>
     { onSaved },
   );
 
-export const useCreatePreparedFood = (options: KitchenSave<NewPreparedFood>) =>
+export const useCreatePreparedFood = (options: SaveOptions<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
 
 /** Takes portions of a dish. */
@@ -184,7 +184,7 @@ const takePortions = (
 
 export const useConsumePreparedFood = (
   dish: PreparedFood,
-  options: KitchenSave<Noted<{ portions: number }>>,
+  options: SaveOptions<Noted<{ portions: number }>>,
 ) => useKitchenSave((data) => takePortions(dish, 'consume', data, data.portions), options);
 
 /** Discards all remaining portions. */

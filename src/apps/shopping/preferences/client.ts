@@ -3,12 +3,8 @@ import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import {
-  type ShoppingSave,
-  shopping,
-  shoppingQuery,
-  useShoppingWalletMutation,
-} from '../client.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
+import { shopping, shoppingQuery, useShoppingWalletMutation } from '../client.ts';
 import type { PreferenceBody, ShoppingPreference } from './records.ts';
 
 const preferences = `${shopping}/preferences`;
@@ -37,7 +33,7 @@ const changePreference = recordChanger(
 /** Adds a preference, or changes the one with the given id. */
 export const useSavePreference = (
   id: string | undefined,
-  options: ShoppingSave<Edit<PreferenceBody>>,
+  options: SaveOptions<Edit<PreferenceBody>>,
 ) =>
   useShoppingWalletMutation(
     (edit) =>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { request } from '#/api/calls.ts';
+import { setValues } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { healthUrl, inZone, useHealthQuery, useHealthSave } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
@@ -23,10 +23,8 @@ export function useSymptomHistory(
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
   const [chosen, setChosen] = useState<HistoryRange>();
   const saving = useHealthSave((history_range: HistoryRange) =>
-    request({
-      url: healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}/history-range`),
-      method: 'PUT',
-      data: { history_range },
+    setValues('PUT', healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}/history-range`), {
+      history_range,
     }),
   );
   return {
