@@ -53,6 +53,7 @@ export const issues: App = {
       name: 'Coming up',
       w: 6,
       h: 4,
+      usualHeight: 257,
       height: 'list',
       actions: ['Calendar'],
       Content: widget('ComingUpWidget'),

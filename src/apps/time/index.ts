@@ -38,6 +38,7 @@ export const time: App = {
       name: 'Running timer',
       w: 4,
       h: 3,
+      usualHeight: 136,
       height: false,
       actions: ['Start a timer'],
       Content: widget('RunningTimerWidget'),

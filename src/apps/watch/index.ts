@@ -40,6 +40,7 @@ export const watch: App = {
       name: 'Watching now',
       w: 12,
       h: 5,
+      usualHeight: 242,
       height: false,
       actions: ['Find something to watch', 'Add a title'],
       Content: widget('WatchingNowWidget'),

@@ -160,7 +160,7 @@ export interface WidgetDefinition {
   w: 4 | 6 | 8 | 12;
   /** The rows that its content is designed for. A user who makes it higher adds `extraRows`. */
   h: number;
-  /** In pixels, if it is usually much higher than these rows: reserved until its first data arrives. */
+  /** In pixels, if it is usually higher or lower than these rows: reserved until its first data arrives. */
   usualHeight?: number;
   /** What more rows show: more entries or a taller chart; false if it can't be made higher. */
   height: false | 'list' | 'chart';

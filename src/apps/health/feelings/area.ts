@@ -23,6 +23,7 @@ export const feelings: HealthArea = {
       name: 'Right now I feel',
       w: 6,
       h: 5,
+      usualHeight: 242,
       height: 'list',
       actions: ['Feelings'],
       Content: widget('RightNowFeelingsWidget'),

@@ -29,6 +29,7 @@ export const medicines: HealthArea = {
       name: 'Scheduled doses',
       w: 6,
       h: 4,
+      usualHeight: 222,
       height: 'list',
       actions: ['Took something', 'Add medicine'],
       Content: widget('ScheduledDosesContent'),

@@ -29,6 +29,7 @@ export const readings: HealthArea = {
       name: 'Heart rate',
       w: 12,
       h: 6,
+      usualHeight: 324,
       height: 'chart',
       actions: ['Log measurement'],
       Content: widget('HeartRateWidget'),

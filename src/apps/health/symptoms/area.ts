@@ -32,7 +32,7 @@ export const symptoms: HealthArea = {
       name: 'Recent episodes',
       w: 6,
       h: 4,
-      usualHeight: 560,
+      usualHeight: 570,
       height: 'list',
       actions: ['New <symptom>', 'Add symptom'],
       Content: widget('RecentEpisodesWidget'),
