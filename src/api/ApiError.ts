@@ -1,3 +1,5 @@
+import { isRecord } from './recognition.ts';
+
 /** The failure of a server call. */
 export class ApiError extends Error {
   override name = 'ApiError';
@@ -70,8 +72,4 @@ export function isRefusal(failure: unknown): failure is ApiError {
 function textMember(value: unknown, name: string): string | null {
   const member = isRecord(value) ? value[name] : undefined;
   return typeof member === 'string' ? member : null;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null;
 }

@@ -6,6 +6,8 @@ import { isSame } from './isSame.ts';
 import { type Edit, editTo, merged, pick } from './merging.ts';
 import { idOf, idsIn, isAlike, isRecord, listIn, newRecord } from './recognition.ts';
 import {
+  askBeforeRepeating,
+  askOnce,
   attempt,
   type Call,
   changer,
@@ -39,12 +41,6 @@ const sendRequest = sender('request', ({ isRepeatable, ...sent }: Request, memor
   if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
-
-/** For what can't be found out. */
-function askBeforeRepeating({ isAsked }: Memory): void {
-  if (isAsked) return;
-  throw new Error('No answer came. It may have been saved: look before you try again.');
-}
 
 /** Deletes the record at a path. It succeeds too if the record is already gone. */
 export const remove = (url: string, data?: object): Call => sendRemoval({ url, data });
@@ -246,13 +242,11 @@ export async function changeNewest<Fields extends object, Answered>(
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
   const tried = memory.tried as Edit<object> | undefined;
-  const told = new Set(memory.told);
   const start = { ...from, ...(tried && arrived(tried, now)) };
   const changed = merged(start, to, now, (mine, theirs, field) => {
-    const version = hashKey([theirs]);
-    if ((!tried && !texts.includes(field)) || told.has(version)) return mine;
-    memory.told = [...told, version];
-    throw new ChangedElsewhere(theirs);
+    if (tried || texts.includes(field))
+      askOnce(memory, changedElsewhere(theirs), hashKey([theirs]));
+    return mine;
   });
   // The attempt has saved all of it.
   if (tried && isSame(changed, now)) return now as Answered;
@@ -267,11 +261,10 @@ const arrived = ({ to }: Edit<object>, now: object): object =>
     ),
   );
 
-/** Only the user can decide this. */
-class ChangedElsewhere extends Error {
-  constructor(theirs: unknown) {
-    const isText = typeof theirs === 'string' || theirs === null;
-    const reads = isText ? ` It now reads: “${theirs ?? ''}”` : '';
-    super(`This was changed somewhere else too. Save again to put yours in its place.${reads}`);
-  }
+function changedElsewhere(theirs: unknown): Error {
+  const isText = typeof theirs === 'string' || theirs === null;
+  const reads = isText ? ` It now reads: “${theirs ?? ''}”` : '';
+  return new Error(
+    `This was changed somewhere else too. Save again to put yours in its place.${reads}`,
+  );
 }

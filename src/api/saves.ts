@@ -154,7 +154,6 @@ function valuesOf(call: Call | undefined): string[] {
 export function repeat(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
   if (save.state.status === 'pending') return;
-  factsOf(save).memory.isAsked = true;
   saves.remove(save);
   saves.add(save);
   follow(cache, save, save.execute(save.state.variables)).catch(() => {});

@@ -22,18 +22,16 @@ export interface Call<Answered = unknown> {
 /** What a save remembers from one attempt to the next; plain data too. */
 export interface Memory {
   pressed?: Press;
-  /** What was sent without an answer: the server may have it. */
+  /** What was sent without an answer, from just before the request: the server may have it. */
   tried?: unknown;
-  /** The same, also with an answer: more may be typed meanwhile. */
+  /** What was sent last, whatever the answer: more may be typed meanwhile. */
   sent?: unknown;
   /** The save that had this form before: it is about the same record. */
   follows?: string;
-  /** The user asks for this attempt, knowing how the last one ended. */
-  isAsked?: boolean;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
   known?: string[] | undefined;
   made?: string[];
-  /** For a change: hashes of the values that the user knows to be there. */
+  /** What the user knows: hashes of the values that are there, and what a failure has asked. */
   told?: string[];
   /** For several requests: the answers so far. */
   answers?: Record<string, unknown>;
@@ -133,12 +131,21 @@ export async function deliver({ by, sent }: Call, memory: Memory, keep: Keep): P
     return memory.answers[part] as never;
   };
   underWay.set(memory, { sent, keep });
-  try {
-    return await send(sent as never, memory, once);
-  } finally {
-    memory.isAsked = false;
-  }
+  return send(sent as never, memory, once);
 }
+
+/** Fails with a question, but only once: a user who saves again has answered it. */
+export function askOnce(memory: Memory, question: Error, about = question.message): void {
+  const { told = [] } = memory;
+  if (told.includes(about)) return;
+  memory.told = [...told, about];
+  throw question;
+}
+
+const noAnswer = 'No answer came. It may have been saved: look before you try again.';
+
+/** For what can't be found out. */
+export const askBeforeRepeating = (memory: Memory) => askOnce(memory, new Error(noAnswer));
 
 /** A proxy's message that it can't reach the server is no answer. */
 export const gotNoAnswer = (failure: unknown): boolean =>
@@ -186,8 +193,9 @@ export async function attempt<Answered>(
     memory.tried = undefined;
     return answer?.data as Answered;
   } catch (failure) {
+    if (gotNoAnswer(failure)) memory.told = memory.told?.filter((about) => about !== noAnswer);
     // A refusal says nothing about an earlier attempt, which may even arrive later.
-    if (!gotNoAnswer(failure)) memory.tried = tried;
+    else memory.tried = tried;
     throw failure;
   }
 }

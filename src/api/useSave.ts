@@ -58,7 +58,7 @@ export interface SaveOptions<Sent = void, Answered = unknown> {
   textOf?: ((sent: Sent) => string | null | undefined) | undefined;
   /** Turns the server's error into the reason that is shown. */
   reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
-  /** Called when it is done, even if its component has unmounted by then. */
+  /** Called when it is done, even if its component is gone by then; a form's only if that still shows it. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
@@ -129,11 +129,11 @@ function usePresses<Sent, Answered>(
   };
   const state = useListOfSaves(() => last()?.state);
 
-  /** What was typed since keeps its form open. */
-  const isTypedOn = useCallback(() => {
+  /** What was typed since keeps its form open, and a form that was left is not closed: another may be open. */
+  const isOver = useCallback(() => {
     const { form } = latest.current.options;
-    return form?.hasMore() && !form.staysOpen;
-  }, []);
+    return !form || (isShown.current && (form.staysOpen || !form.hasMore()));
+  }, [isShown]);
   /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
   const mutateAsync = useCallback(
     (sent: Sent, isAsked = true): Promise<Answered> => {
@@ -166,7 +166,7 @@ function usePresses<Sent, Answered>(
           store?.(answer as Answered, sent, cache);
           if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
           await showSaved(cache, latest.current.options, sent);
-          if (!isTypedOn()) latest.current.options.onSaved?.(sent, answer as Answered);
+          if (isOver()) latest.current.options.onSaved?.(sent, answer as Answered);
           if (deletes) forgetOnceLeft(cache, deletes);
         },
       };
@@ -175,7 +175,7 @@ function usePresses<Sent, Answered>(
       setPressed(save);
       return answer as Promise<Answered>;
     },
-    [cache, owner, source, failureView, isTypedOn],
+    [cache, owner, source, failureView, isOver],
   );
   /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
   const mutate = useCallback(
@@ -185,11 +185,11 @@ function usePresses<Sent, Answered>(
       if (isSame && underWay(cache, source)) return;
       // Its failure is in `error`.
       mutateAsync(sent).then(
-        (answer) => isShown.current && !isTypedOn() && whenSaved?.(answer),
+        (answer) => isShown.current && isOver() && whenSaved?.(answer),
         () => {},
       );
     },
-    [mutateAsync, cache, source, isShown, isTypedOn],
+    [mutateAsync, cache, source, isShown, isOver],
   );
   const latestSave = last();
   const save = latestSave && (!form || form.shows(latestSave)) ? latestSave : undefined;
@@ -227,12 +227,14 @@ function takeFailed(
 ): Memory {
   const failed = unsavedFrom(cache, source).findLast((save) => {
     const { call: earlier } = factsOf(save);
-    return save.state.status === 'error' && call && earlier && isAgain(call, earlier);
+    // Work without a call is the same if the same button starts it.
+    const isSame = call && earlier ? isAgain(call, earlier) : call === earlier;
+    return save.state.status === 'error' && isSame;
   });
   if (!failed) return {};
   dismiss(cache, failed);
   const { memory } = factsOf(failed);
-  return isAsked ? { ...memory, isAsked } : { ...memory, told: [] };
+  return isAsked ? memory : { ...memory, told: [] };
 }
 
 const unsavedFrom = (cache: QueryClient, source: string): Save[] =>

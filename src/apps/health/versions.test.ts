@@ -25,8 +25,9 @@ test('changes in a row build on each other, and one from elsewhere is only repla
   await move(6);
   expect(await move(5)).toMatchObject({ revision: 3, ...at(5) });
   await moveElsewhere(4, 3);
-  await expect(move(3)).rejects.toMatchObject({ status: 409 });
-  expect(await move(3, { isAsked: true })).toMatchObject({ revision: 5, ...at(3) });
+  const memory = {};
+  await expect(move(3, memory)).rejects.toMatchObject({ status: 409 });
+  expect(await move(3, memory)).toMatchObject({ revision: 5, ...at(3) });
 });
 
 test('without an answer, a change is sent again unless the record was changed elsewhere since', async () => {

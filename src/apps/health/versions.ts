@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { isAlike } from '#/api/recognition.ts';
-import { attempt, type Memory } from '#/api/senders.ts';
+import { askOnce, attempt, type Memory } from '#/api/senders.ts';
 
 /** A record with a revision, which grows with every change. */
 interface Versioned {
@@ -29,7 +29,7 @@ export async function changeVersion<Version extends Versioned>(
   { url, from, to, read, changeOf = () => to }: VersionChange<Version>,
   memory: Memory,
 ): Promise<Version> {
-  const { tried, isAsked } = memory;
+  const { tried } = memory;
   const send = async (version: Version): Promise<Version> => {
     const change = await changeOf(version);
     if (!change) return version;
@@ -52,7 +52,8 @@ export async function changeVersion<Version extends Versioned>(
     return await send(version);
   } catch (failure) {
     const isOld = failure instanceof ApiError && failure.status === 409;
-    if (!isOld || !isAsked) throw failure;
+    if (!isOld) throw failure;
+    askOnce(memory, failure);
     return send(await read());
   }
 }

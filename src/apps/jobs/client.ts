@@ -366,9 +366,8 @@ export const useFlagLook = (flag: JobFlag) => {
   });
 };
 
-export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
+export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {
-    onSaved,
     ifFailed: `Could not remove one of your ${list}.`,
   });
 

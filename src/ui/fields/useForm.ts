@@ -19,7 +19,7 @@ interface Typed extends Edit<Record<string, unknown>> {
 }
 
 const nothing: Typed = { from: {}, to: {} };
-const isNothing = ({ to }: Typed) => Object.keys(to).length === 0;
+const isNothing = ({ from, to }: Typed) => isSame(from, to);
 
 export interface FormOptions<Draft> {
   /**
@@ -68,11 +68,14 @@ export function useForm<Draft extends object>(
   useListOfSaves(() => form.save?.state.status);
 
   const hold = (typed: Typed) => {
-    form.typed = typed;
+    // What was set back follows the record again, or starts as a new form does.
+    form.typed = isNothing(typed) ? { ...nothing, memory: typed.memory } : typed;
     form.isLeftOver &&= !isNothing(typed);
     // A new thing's form comes back as it was seen, with the choices that it began with.
-    const to = texts ? pick(typed.to, texts) : { ...newest, ...sent().to, ...typed.to };
-    const kept = isNothing(typed) ? typed : { ...typed, to };
+    const whole = { ...newest, ...sent().to };
+    const asSeen = (part: Typed['to']): Typed['to'] =>
+      texts ? pick(part, texts) : { ...whole, ...part };
+    const kept = { ...typed, from: asSeen(typed.from), to: asSeen(typed.to) };
     if (storedAs && isNothing(kept)) session.remove(storedAs);
     else if (storedAs) session.set(storedAs, JSON.stringify(kept));
     redraw();
@@ -96,12 +99,12 @@ export function useForm<Draft extends object>(
     if (!save || !shows(save)) return all;
     form.save = undefined;
     const { id, call, memory } = factsOf(save);
-    if (save.state.status !== 'error') {
-      const tried = memory.sent ?? call?.sent;
-      return isOfOne ? { ...all, memory: { ...memory, tried, follows: id } } : all;
+    const stillWaits = call !== undefined && memory.sent === undefined;
+    if (save.state.status === 'error' || stillWaits) {
+      dismiss(cache, save);
+      return { ...all, memory };
     }
-    dismiss(cache, save);
-    return { ...all, memory: { ...memory, isAsked: true } };
+    return isOfOne ? { ...all, memory: { ...memory, tried: memory.sent, follows: id } } : all;
   };
   const change = (part: Partial<Draft>) => {
     const { save } = form;

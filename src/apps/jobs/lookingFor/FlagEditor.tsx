@@ -29,7 +29,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const [{ icon, colour } = flag] = shown;
   const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
     mutate(editTo({ icon, colour }, to));
-  const remove = useRemoveEntry('flags', onClose);
+  const remove = useRemoveEntry('flags');
   const [picking, setPicking] = useState(false);
   return (
     <div className={styles.editor}>
@@ -93,7 +93,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
             variant="ghost"
             size="sm"
             busy={remove.isPending}
-            onClick={() => remove.mutate(uuid)}
+            onClick={() => remove.mutate(uuid, onClose)}
           >
             Remove this flag
           </Button>

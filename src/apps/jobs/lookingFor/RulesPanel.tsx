@@ -84,7 +84,7 @@ function RuleEditor({
 }) {
   const { uuid, name } = rule;
   const record = storedEntry('rules', rule);
-  const remove = useRemoveEntry('rules', onClose);
+  const remove = useRemoveEntry('rules');
   return (
     <div className={styles.editor}>
       <AutosaveField label="Rule name" record={record} field="name" />
@@ -109,7 +109,7 @@ function RuleEditor({
           variant="ghost"
           size="sm"
           busy={remove.isPending}
-          onClick={() => remove.mutate(uuid)}
+          onClick={() => remove.mutate(uuid, onClose)}
         >
           Remove this rule
         </Button>

@@ -1,5 +1,4 @@
 import type { FormEvent } from 'react';
-import { useIsShown } from '#/api/appData.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
@@ -27,8 +26,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
     { keptAs: `new timeline entry: ${uuid}` },
   );
   const { draft, change } = form;
-  const isShown = useIsShown();
-  const add = useAddEvent(uuid, { form, onSaved: () => isShown.current && onClose() });
+  const add = useAddEvent(uuid, { form, onSaved: onClose });
   const isInterview = draft.kind === 'interview';
 
   const submit = (event: FormEvent) => {

@@ -62,7 +62,7 @@ function SuggestedRuleSwitch({
   const rules = useRules();
   const [created, setCreated] = useState<string>();
   const add = useAddEntry('rules', setCreated);
-  const remove = useRemoveEntry('rules', () => setCreated(undefined));
+  const remove = useRemoveEntry('rules');
   const couldNotChange = 'Could not change the rule. Try again.';
   const failure = useFailureText([add, remove], couldNotChange);
   const exists =
@@ -81,7 +81,9 @@ function SuggestedRuleSwitch({
             disabled || !rules.data || add.isPending || remove.isPending || (exists && !created)
           }
           onChange={() =>
-            created ? remove.mutate(created) : add.mutate({ name, looks_for, kind })
+            created
+              ? remove.mutate(created, () => setCreated(undefined))
+              : add.mutate({ name, looks_for, kind })
           }
         />
       </div>

@@ -1,7 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -57,13 +56,12 @@ const bodyOf = ({ name, notes, rows }: ReturnType<typeof formOf>) => ({
 
 export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const names = useIngredientNames();
   const form = useForm(formOf(meal, names), meal ? {} : { keptAs: 'new quick meal' });
   const { draft, from, change } = form;
   const saving = useSaveQuickMeal(meal?.id, names, {
     form,
-    onSaved: () => isShown.current && navigate('/meals', { replace: true }),
+    onSaved: () => navigate('/meals', { replace: true }),
   });
   const [wasTried, setTried] = useState(false);
   const { rows } = draft;

@@ -1,7 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -40,12 +39,11 @@ const lineProblems = {
 
 export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const { draft, from, change } = form;
   const [tried, setTried] = useState(false);
   const saving = useSaveRecipe(recipeId, {
     form,
-    onSaved: (_edit, id) => isShown.current && navigate(recipePage(id), { replace: true }),
+    onSaved: (_edit, id) => navigate(recipePage(id), { replace: true }),
   });
   const failure = useFailureText(saving, 'The recipe could not be saved. Try again.');
   const problem = tried ? recipeFormProblem(draft) : null;

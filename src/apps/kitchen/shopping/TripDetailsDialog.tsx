@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -20,12 +19,10 @@ import {
 /** Creates a list and opens its page. */
 export function NewTripDialog({ onClose }: { onClose: () => void }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const form = useTripForm();
   const creating = useCreateTrip({
     form,
     onSaved: (_sent, { id }) => {
-      if (!isShown.current) return;
       onClose();
       navigate(tripPage(id));
     },

@@ -116,7 +116,7 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
   const [location, setLocation] = useState<StoragePlace>(
     batch.location === 'freezer' ? 'fridge' : 'freezer',
   );
-  const saving = useMoveBatch(batch, { onSaved: onClose });
+  const saving = useMoveBatch(batch);
   return (
     <FormDialog
       open
@@ -126,7 +126,7 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
       submitLabel={`Move to ${placeWord(location)}`}
       write={saving}
       failed="Could not move this food. Try again."
-      onSubmit={() => saving.mutate({ location })}
+      onSubmit={() => saving.mutate({ location }, onClose)}
       onClose={onClose}
     >
       <ChoiceButtons
@@ -169,7 +169,7 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
 }
 
 export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
-  const saving = useDiscardBatch(batch, onClose);
+  const saving = useDiscardBatch(batch);
   const left = formatGroceryAmount(batch.remaining_quantity) || 'amount';
   return (
     <FormDialog
@@ -181,7 +181,7 @@ export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
       submitLabel="Throw away"
       write={saving}
       failed="Could not remove this food. Try again."
-      onSubmit={() => saving.mutate()}
+      onSubmit={() => saving.mutate(undefined, onClose)}
       onClose={onClose}
     />
   );

@@ -140,10 +140,9 @@ export const useAdjustBatch = (
     return act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
   }, options);
 
-export const useMoveBatch = (batch: StockBatch, options: SaveOptions<{ location: StoragePlace }>) =>
-  useKitchenSave(
-    (to) => change({ ...ofBatch(batch, 'move'), method: 'POST', ...editTo(batch, to) }),
-    options,
+export const useMoveBatch = (batch: StockBatch) =>
+  useKitchenSave((to: { location: StoragePlace }) =>
+    change({ ...ofBatch(batch, 'move'), method: 'POST', ...editTo(batch, to) }),
   );
 
 export const useUpdateExpiry = (
@@ -155,14 +154,11 @@ export const useUpdateExpiry = (
     options,
   );
 
-export const useDiscardBatch = (batch: StockBatch, onSaved: () => void) =>
-  useKitchenSave(
-    () => {
-      const { remaining_quantity } = batch;
-      return act({ ...ofBatch(batch, 'discard'), from: { remaining_quantity }, to: null });
-    },
-    { onSaved },
-  );
+export const useDiscardBatch = (batch: StockBatch) =>
+  useKitchenSave(() => {
+    const { remaining_quantity } = batch;
+    return act({ ...ofBatch(batch, 'discard'), from: { remaining_quantity }, to: null });
+  });
 
 export const useCreatePreparedFood = (options: SaveOptions<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
@@ -188,8 +184,8 @@ export const useConsumePreparedFood = (
 ) => useKitchenSave((data) => takePortions(dish, 'consume', data, data.portions), options);
 
 /** Discards all remaining portions. */
-export const useDiscardPreparedFood = (dish: PreparedFood, onSaved: () => void) =>
-  useKitchenSave(() => takePortions(dish, 'discard', {}, dish.remaining_portions), { onSaved });
+export const useDiscardPreparedFood = (dish: PreparedFood) =>
+  useKitchenSave(() => takePortions(dish, 'discard', {}, dish.remaining_portions));
 
 export const useDeletePreparedFood = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(preparedFoodPath(id), onDeleted);

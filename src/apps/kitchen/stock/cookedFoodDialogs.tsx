@@ -108,7 +108,7 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
 }
 
 export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) {
-  const saving = useDiscardPreparedFood(food, onClose);
+  const saving = useDiscardPreparedFood(food);
   return (
     <FormDialog
       open
@@ -119,7 +119,7 @@ export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) 
       submitLabel="Throw away"
       write={saving}
       failed="Could not record this. Try again."
-      onSubmit={() => saving.mutate()}
+      onSubmit={() => saving.mutate(undefined, onClose)}
       onClose={onClose}
     />
   );

@@ -31,19 +31,15 @@ export interface StockDialogs {
 export function useStockDialogs(): { dialogs: StockDialogs; element: ReactNode } {
   const [element, setElement] = useState<ReactNode>(null);
   const dialogs = useMemo<StockDialogs>(() => {
-    const open = (draw: (onClose: () => void) => ReactNode) => {
-      // A dialog that was closed while saving must not close the next one.
-      const opened = draw(() => setElement((shown) => (shown === opened ? null : shown)));
-      setElement(opened);
-    };
+    const close = () => setElement(null);
     return {
       openBatch(action, batch) {
         const Dialog = batchDialogs[action];
-        open((onClose) => <Dialog key={batch.id} batch={batch} onClose={onClose} />);
+        setElement(<Dialog key={batch.id} batch={batch} onClose={close} />);
       },
       openCooked(action, food) {
         const Dialog = cookedDialogs[action];
-        open((onClose) => <Dialog key={food.id} food={food} onClose={onClose} />);
+        setElement(<Dialog key={food.id} food={food} onClose={close} />);
       },
     };
   }, []);

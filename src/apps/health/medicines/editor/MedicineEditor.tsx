@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { useIsShown } from '#/api/appData.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
@@ -49,12 +48,11 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
   );
   const form = useForm(start, { keptAs: medicine ? undefined : 'new medicine' });
   const { draft, from, change } = form;
-  const isShown = useIsShown();
   const saving = useSaveMedicine(medicine, {
     form,
     onSaved: (_sent, { name }) => {
       toast(`${name} ${medicine ? 'saved' : 'added'}`);
-      if (isShown.current) onClose();
+      onClose();
     },
   });
   const submit = () =>

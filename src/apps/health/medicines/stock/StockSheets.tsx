@@ -1,6 +1,5 @@
 import { Minus, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useIsShown } from '#/api/appData.ts';
 import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -96,13 +95,12 @@ export function CorrectCountSheet({ medicine, onClose }: SheetProps) {
   );
 }
 
-/** Says how many there are now, and closes the sheet if it is still open. */
+/** Says how many there are now, and closes the sheet. */
 function useStockToast(onClose: () => void) {
   const toast = useToast();
-  const isShown = useIsShown();
   return (_sent: unknown, { name, stock, unit }: Medicine) => {
     toast(`${name}: ${stockCountText(stock, unit)}`);
-    if (isShown.current) onClose();
+    onClose();
   };
 }
 
