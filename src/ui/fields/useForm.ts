@@ -144,7 +144,8 @@ export function useForm<Draft extends object>(
     shows,
     isLeftOver: texts !== undefined && form.isLeftOver,
     discard() {
-      takeBack();
+      // What is on its way is saved.
+      if (form.save?.state.status === 'error') takeBack();
       form.save = undefined;
       hold(nothing);
     },
