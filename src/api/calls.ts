@@ -82,10 +82,10 @@ export async function createRecord<Answered>(
 ): Promise<Answered> {
   const { url, method = 'POST', data, besides, pressedAt, listed = { url } } = sent;
   const { shown = data, changedBy } = sent;
-  const read = async () =>
-    listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
+  const read = async ({ url, params, part } = listed) =>
+    listIn(await (readList?.() ?? readData(url, undefined, params)), part);
   const find = async (tried: Creation) => {
-    const list = await read();
+    const list = await read(tried.listed);
     const found =
       list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
       newRecord(list, tried.shown ?? tried.data, memory.known ?? []);

@@ -296,22 +296,44 @@ test('a form that is changed and sent again before its answer changes the same r
   expect(after.some(({ description }) => description === 'Bread')).toBe(true);
 });
 
-test('what a form adds to a record that can’t be changed is a record of its own, once that was said', async () => {
-  const page = openPage(() => 1);
-  const url = '/api/v1/jobs/profile/corrections';
-  const listed = { url: '/api/v1/jobs/profile', part: 'corrections' };
-  const callOf = (text: string) => create({ url, data: { text, said_on: '2026-03-09' }, listed });
-  page.send(callOf('Tea'));
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  const [first] = page.cache.getMutationCache().getAll() as Save[];
-  const { memory } = factsOf(first as Save);
-  page.send(callOf('Tea and jam'), undefined, { ...memory, tried: memory.sent });
-  await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/again/));
-  page.retry();
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  const { corrections } = await elsewhere<{ corrections: { text: string }[] }>(listed.url);
-  expect(corrections.slice(-2).map(({ text }) => text)).toEqual(['Tea', 'Tea and jam']);
-});
+const corrections = '/api/v1/jobs/profile/corrections';
+const titles = '/api/v1/watch/entries';
+
+test.each([
+  {
+    list: '/api/v1/jobs/profile',
+    callOf: (text: string) =>
+      create({
+        url: corrections,
+        data: { text, said_on: '2026-03-09' },
+        listed: { url: '/api/v1/jobs/profile', part: 'corrections' },
+      }),
+  },
+  {
+    list: `${titles}?page_size=100`,
+    callOf: (name: string) => {
+      const title = { name, kind: 'tv', releases: [] };
+      // Each is only in the answer to a search for its name.
+      const listed = { url: titles, params: { query: name } };
+      return create({ url: titles, data: { title }, listed, shown: { title: { name } } });
+    },
+  },
+])(
+  'what a form adds to a record that can’t be changed is a record of its own, once that was said',
+  async ({ list, callOf }) => {
+    const page = openPage(() => 1);
+    page.send(callOf('Tea'));
+    await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+    const [first] = page.cache.getMutationCache().getAll() as Save[];
+    const { memory } = factsOf(first as Save);
+    page.send(callOf('Jam'), undefined, { ...memory, tried: memory.sent });
+    await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/again/));
+    page.retry();
+    await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+    const stored = JSON.stringify(await elsewhere(list));
+    for (const text of ['"Tea"', '"Jam"']) expect(stored.split(text)).toHaveLength(2);
+  },
+);
 
 test('what failed in a record is told no more once that is deleted', async () => {
   const page = openPage(() => 1);
