@@ -104,3 +104,10 @@ test.each<[what: string, from: unknown, to: unknown, now: unknown, result: unkno
   const as = (value: unknown) => ({ value });
   expect(merged(as(from), as(to), as(now))).toEqual(as(result));
 });
+
+test('a changed item that was deleted there is among what the caller decides about', () => {
+  const [from, to, now] = [{ tags: [sore] }, { tags: [{ ...sore, label: 'Raw' }] }, { tags: [] }];
+  expect(merged<{ tags: object[] }>(from, to, now, (_mine, theirs) => theirs)).toEqual({
+    tags: [],
+  });
+});

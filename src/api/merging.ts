@@ -79,10 +79,12 @@ function mergedRows(from: unknown[], to: unknown[], now: unknown[], clash: OwnCl
   ];
   const isChanged = (name: string, rows: Rows) => !isSame(before.get(name), rows.get(name));
   const isWanted = (name: string) => {
-    // What was deleted there is kept if the user has just changed it here.
-    if (mine.has(name)) return theirs.has(name) || isChanged(name, mine);
     // Without an id, a changed row may as well be a new one: "Remove" only removes what it showed.
-    return !before.has(name) || (idOf(before.get(name)) === undefined && isChanged(name, theirs));
+    if (!mine.has(name))
+      return !before.has(name) || (idOf(before.get(name)) === undefined && isChanged(name, theirs));
+    if (theirs.has(name) || !before.has(name)) return true;
+    // What was deleted there is kept if the user has just changed it here.
+    return isChanged(name, mine) && clash(mine.get(name), undefined) !== undefined;
   };
   const merge = (name: string) => {
     const [old, my, their] = [before.get(name), mine.get(name), theirs.get(name)];
