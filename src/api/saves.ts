@@ -28,6 +28,7 @@ import {
   gotNoAnswer,
   isGoneWith,
   isSenderKnown,
+  leaveTo,
   type Memory,
   pressNow,
   replaces,
@@ -232,6 +233,7 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
   for (const one of unsaved(cache)) {
     const other = factsOf(one);
     if (other === save || !call || !other.call) continue;
+    if (one.state.status === 'error' && other.id < save.id) leaveTo(call, other.call);
     const isReplaced = other.id < save.id && replaces(call, other.call);
     const isOver = isReplaced || isGoneWith(call, other.call) || other.id === memory.follows;
     if (one.state.status === 'error' && isOver) {

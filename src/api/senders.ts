@@ -2,7 +2,7 @@ import { hashKey, onlineManager } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, hasParts } from './merging.ts';
+import { type Edit, hasParts, pick } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
@@ -96,6 +96,16 @@ export const replaces = (later: Call, earlier: Call): boolean =>
   later.about === earlier.about &&
   (later.by === 'remove' ||
     Boolean(earlier.sets?.every((field) => later.sets?.includes(field) ?? false)));
+
+/** Takes out of an earlier change what a later one has set: trying it again must not bring that back. */
+export function leaveTo(later: Call, earlier: Call): void {
+  const sent = earlier.sent as Partial<Edit<object>>;
+  const { to = {} } = later.sent as Partial<Edit<object>>;
+  if (later.about !== earlier.about || !later.sets || !sent.to) return;
+  const newer = pick(pick(to, later.sets), Object.keys(sent.to));
+  earlier.sent = { ...sent, from: { ...sent.from, ...newer }, to: { ...sent.to, ...newer } };
+  earlier.sets = earlier.sets?.filter((field) => !(field in newer));
+}
 
 /** Whether a call is about something in the record that another one deletes. */
 export const isGoneWith = (deletion: Call, call: Call): boolean =>

@@ -47,6 +47,7 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
   const save = useSaveExercise(exercise?.uuid, {
     form,
     ifFailed: ({ to }) => `Could not save the exercise “${to.name}”.`,
+    textOf: ({ to }) => to.notes,
     onSaved: onClose,
   });
   return (

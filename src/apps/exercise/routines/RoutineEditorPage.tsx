@@ -87,6 +87,7 @@ function RoutineEditor({
   const save = useSaveRoutine(routine?.uuid, {
     form,
     ifFailed: ({ to }) => `Could not save the routine “${to.name}”.`,
+    textOf: ({ to }) => to.description,
     onSaved: () => goOn('/exercise/routines', { replace: true }),
   });
   const failure = useFailureText(save, 'Could not save routine.');

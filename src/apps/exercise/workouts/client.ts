@@ -155,6 +155,7 @@ export const useSaveWorkout = (
     ...useTurnOf(id),
     store: mode === 'finish' ? storeEndOf(id) : undefined,
     ifFailed: 'Could not save workout.',
+    textOf: ({ to }) => to.notes,
     ...options,
   });
 

@@ -45,6 +45,7 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
   const save = useSaveMeasurement(measurement?.uuid, {
     form,
     ifFailed: ({ to }) => `Could not save the measurement of ${to.weight_kg} kg.`,
+    textOf: ({ to }) => to.notes,
     onSaved: onClose,
   });
   const now = Date.now();
