@@ -145,7 +145,7 @@ interface Place {
 }
 
 /** Undefined if it isn't there any more. */
-export async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
+async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
   const answer = await readData<object>(read).catch(unlessGone);
   if (!answer || id === undefined) return answer ?? undefined;
   return listIn(answer, part).find((one) => idOf(one) === String(id));
