@@ -59,7 +59,7 @@ interface Creation extends Pick<SaveRequest, 'url' | 'pressedAt'> {
   /** The values sent as the record shows them, if it shows them otherwise. */
   shown?: object | undefined;
   /** How to change the record, with its fields in braces: "PUT /api/v1/wallet/goals/{id}". */
-  changedBy?: `${'PUT' | 'PATCH'} /${string}` | undefined;
+  changedBy?: string | undefined;
 }
 
 /**

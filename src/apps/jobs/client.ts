@@ -161,8 +161,7 @@ export const storedApplication = (role: JobRole) => ({
 
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
 export const useAddEvent = (uuid: string, options: SaveOptions<NewEvent>) =>
-  useJobsCreation(`${rolePath(uuid)}/events`, rolePath(uuid), {
-    part: 'events',
+  useAddTo(rolePath(uuid), 'events', {
     ifFailed: 'Could not add an entry to a timeline.',
     textOf: ({ body }) => body,
     ...options,
@@ -307,8 +306,7 @@ interface NewCorrection {
 }
 
 export const useKeepCorrection = (options: SaveOptions<NewCorrection>) =>
-  useJobsCreation('/profile/corrections', '/profile', {
-    part: 'corrections',
+  useAddTo('/profile', 'corrections', {
     ifFailed: 'Could not keep a correction.',
     textOf: ({ text }) => text,
     ...options,
@@ -332,7 +330,7 @@ export const useRules = (enabled = true) => useJobsQuery<JobRule[]>('/rules', {}
 type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for' | 'kind'>;
 
 const addEntry = <Entry>(url: string, data: object) =>
-  create<Entry>({ url, data, changedBy: `PATCH ${url as '/'}/{uuid}` });
+  create<Entry>({ url, data, changedBy: `PATCH ${url}/{uuid}` });
 
 export const useAddEntry = <List extends ListName>(
   list: List,
@@ -385,15 +383,11 @@ export const useSaveOrder = (list: ListName) =>
     ifFailed: `Could not reorder your ${list}.`,
   });
 
-/** For something new that the query of `listed` shows. */
-const useJobsCreation = <Sent extends object, Answered = unknown>(
-  path: string,
-  listed: string,
-  options: SaveOptions<Sent, Answered>,
-) =>
-  useJobsSave<Sent, Answered>(
-    (data) => create({ url: at(path), data, listed: { url: at(listed), part: options.part } }),
-    { madeIn: jobsQuery(listed).queryKey, ...options },
+/** Adds to one of the lists in the record at `path`. */
+const useAddTo = <Sent extends object>(path: string, part: string, options: SaveOptions<Sent>) =>
+  useJobsSave<Sent>(
+    (data) => create({ url: at(`${path}/${part}`), data, listed: { url: at(path), part } }),
+    { madeIn: jobsQuery(path).queryKey, ...options },
   );
 
 export const useJobsSave = <Sent = void, Answered = unknown>(

@@ -69,7 +69,7 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
       url,
       data: sent(to),
       listed: { url, params: params(to) },
-      changedBy: `${method} ${url as '/'}/{uuid}`,
+      changedBy: `${method} ${url}/{uuid}`,
     });
   return { listKey: () => fitnessQuery(path, params()).queryKey, add, change };
 }

@@ -77,7 +77,7 @@ export const useSaveProject = (
 const newIn = (list: 'issue-types' | 'projects', data: object) => ({
   url: issuesUrl(`${list}/`),
   data,
-  changedBy: `PUT /api/v1/issues/api/${list}/{id}` as const,
+  changedBy: `PUT /api/v1/issues/api/${list}/{id}`,
 });
 
 export const useDeleteType = (type: IssueType) => useRemove(typePath(type));

@@ -62,7 +62,7 @@ const useSaveIn = <Body extends object>(
             url,
             data: edit.to,
             shown: shown?.(edit.to),
-            changedBy: `PATCH ${url}/{id}` as `PATCH /${string}`,
+            changedBy: `PATCH ${url}/{id}`,
           }),
     { madeIn: kitchenQuery(url).queryKey, ...options },
   );
