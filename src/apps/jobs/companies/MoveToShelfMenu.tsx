@@ -22,7 +22,6 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
             type="button"
             className={styles.trigger}
             disabled={companies.length === 0}
-            // Not disabled, since the closing menu returns the focus to it.
             aria-busy={move.isPending}
           >
             <span>{label}</span> <span aria-hidden="true">⌄</span>
@@ -30,11 +29,7 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
         }
       >
         {interestLevels.map(({ value, label, meaning }) => (
-          <MenuItem
-            key={value}
-            disabled={move.isPending}
-            onSelect={() => move.mutate({ companies, shelf: value })}
-          >
+          <MenuItem key={value} onSelect={() => move.mutate({ companies, shelf: value })}>
             <span className={look.tight}>
               {value === current ? `${label} ✓` : label}{' '}
               <span className={styles.meaning}>{meaning}</span>
