@@ -56,6 +56,26 @@ test('an issue is renamed, described, moved to another project and deleted', asy
   await expect(page).toHaveURL('/issues/backlog');
 });
 
+test('choices that follow while the first is saved all count, also one that is taken back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const save = await holdRequests(page, 'PUT /issues/api/issues/*');
+  const choose = async (menu: string, item: string) => {
+    await button(page, menu).click();
+    await page.getByRole('menuitemcheckbox', { name: item }).click();
+    await expect(button(page, menu)).toContainText(item);
+  };
+  await choose('Priority', 'Low');
+  await choose('Priority', 'Urgent');
+  await page.getByText('More properties').click();
+  await choose('Issue type', 'Idea');
+  save();
+  await expect(region(page, 'Activity')).toContainText('Priority: Low → Urgent');
+  const stored = () => requestElsewhere<Issue>(page, 'GET /issues/api/issues/by-identifier/FLAT-7');
+  await expect.poll(stored).toMatchObject({ priority: 'urgent', issue_type_id: 5 });
+});
+
 test('sub-issues and links are added, and a new note is linked at the second attempt', async ({
   signedIn: page,
 }) => {
