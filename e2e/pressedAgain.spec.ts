@@ -1,5 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
-import { holdAnswers, requestElsewhere, sentBodies } from './requests.ts';
+import { handFlare, todaysHeadache } from './health/symptomsSample.ts';
+import {
+  holdAnswers,
+  holdRequests,
+  type Requests,
+  requestElsewhere,
+  sentBodies,
+} from './requests.ts';
 import { expect, test } from './test.ts';
 
 type Spot = readonly [x: number, y: number];
@@ -116,3 +123,48 @@ test('three sub-issues that are ticked from top to bottom are done, also while d
   await press(page, await Promise.all([0, 1, 2].map((row) => middle(ticks.nth(row)))));
   await expect(page.getByText('All sub-issues are closed.')).toBeVisible();
 });
+
+interface Series extends Pick<Place, 'path' | 'open'> {
+  saves: Requests;
+  presses: [string, string];
+  sends: unknown[];
+}
+
+const series: Series[] = [
+  {
+    path: handFlare,
+    saves: 'PUT /health/symptoms/*/remedies/*/marks/**',
+    presses: ['Hydrocortisone cream 1% 21:00', 'Hydrocortisone cream 1% 21:00'],
+    sends: [{ status: 'done' }, { status: null }],
+  },
+  {
+    path: todaysHeadache,
+    saves: 'POST /health/symptoms/*/uses',
+    presses: ['Add Ibuprofen', 'Add Walk by the water'],
+    sends: [{}, {}],
+  },
+  {
+    path: '/exercise',
+    open: ['Start'],
+    saves: 'PATCH /fitness/workouts/**',
+    presses: ['Move Bench press down', 'Move Bench press down'],
+    sends: [{ position: 1 }, { position: 2 }],
+  },
+];
+
+for (const { path, open = [], saves, presses, sends } of series) {
+  test(`"${presses.join('" and "')}" both count, though the first is not saved yet @everywhere`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto(path);
+    for (const name of open) await page.getByRole('button', { name, exact: true }).click();
+    const sent = sentBodies(page, saves);
+    const go = await holdRequests(page, saves);
+    for (const name of presses) {
+      const control = page.getByRole('button', { name }).or(page.getByRole('switch', { name }));
+      await press(page, [await middle(control)]);
+    }
+    go();
+    await expect.poll(() => sent).toMatchObject(sends);
+  });
+}

@@ -77,13 +77,10 @@ test('only the failed change is undone, and its error stays even if the next one
   await set(1).getByLabel('Complete set 1').click();
   await expect(set(1)).toContainText('Done ✓');
   await expect(set(1).getByLabel('Reps')).toHaveValue('12');
-  await expect(button(page, 'Finish')).toBeDisabled();
   await set(3).getByLabel('Options for set 3').click();
-  await expect(page.getByRole('menuitem', { name: 'Remove set' })).toBeDisabled();
-  release();
   await page.getByRole('menuitem', { name: 'Remove set' }).click();
+  release();
   await expect(set(3)).toBeHidden();
-  await expect(button(page, 'Finish')).toBeEnabled();
   await expect(page.getByRole('alert')).toHaveText('Could not save the change. Please try again.');
   await expect(set(1).getByLabel('Reps')).toHaveValue('8');
   await expect(set(1)).toContainText('Done ✓');
@@ -103,7 +100,6 @@ test('only the failed change is undone, and its error stays even if the next one
     await set(2).getByLabel('Reps').press('Enter');
   }
   releaseBoth();
-  await expect(button(page, 'Finish')).toBeEnabled();
   await expect(set(2).getByLabel('Reps')).toHaveValue('9');
   await expect(page.getByRole('alert')).toBeVisible();
   await set(1).getByLabel('Reps').fill('9');

@@ -119,9 +119,11 @@ test('quick edits are shown at once and never conflict with each other', async (
   await causes.getByRole('textbox').press('Enter');
   const chosen = causes.getByRole('button', { pressed: true });
   await expect(chosen).toHaveText(['Stress', 'Wine', 'Noise']);
-  await expect(button(page, 'Change date')).toBeDisabled();
+  const lastSaved = page.waitForResponse(
+    (answer) => answer.request().postDataJSON()?.expected_revision === 3,
+  );
   go();
-  await expect(button(page, 'Change date')).toBeEnabled();
+  await lastSaved;
   expect(sent).toMatchObject([1, 2, 3].map((expected_revision) => ({ expected_revision })));
   await expect(chosen).toHaveText(['Stress', 'Wine', 'Noise']);
   await expectAccessible(page);
@@ -133,7 +135,7 @@ test('quick edits are shown at once and never conflict with each other', async (
   await expect(page.getByRole('alert')).toContainText('This changed somewhere else');
   await expect(mainOf(page)).toContainText('How bad now Severe');
   await button(page, 'Weather').click();
-  await expect(button(page, 'Change date')).toBeEnabled();
+  await expect(page.getByRole('alert')).toBeHidden();
   await expect(chosen).toHaveCount(4);
 });
 

@@ -127,6 +127,21 @@ test('a phone suggests the search text as the name of a title added by hand @pho
   ]);
 });
 
+test('a title whose name is typed on while it is added is one title', async ({
+  newcomer: page,
+}) => {
+  await openWatch(page, '/find');
+  const go = await holdAnswers(page, 'POST /watch/entries');
+  const name = page.getByLabel('Title name');
+  await name.fill('Our wed');
+  await button(page, 'Add title').click();
+  await name.fill('Our wedding');
+  await button(page, 'Add title').click();
+  go();
+  await expect(page.getByRole('heading', { level: 1, name: 'Our wedding' })).toBeVisible();
+  expect(await requestElsewhere(page, 'GET /watch/entries')).toMatchObject({ total: 1 });
+});
+
 test('the calendar lists the library’s releases, and discovers others', async ({
   signedIn: page,
 }) => {

@@ -71,7 +71,7 @@ export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent)
 interface OwnWays {
   /** One of several pages. */
   readList?: () => Promise<unknown>;
-  /** For a record that takes more than the values sent: its revision. */
+  /** For a record that takes more than the values sent: its revision. With DELETE, a new one replaces it. */
   changeFound?: (found: object) => ApiRequestConfig;
 }
 
@@ -103,9 +103,12 @@ export async function createRecord<Answered>(
   if (found) {
     // The form was changed after that attempt.
     const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
-    if (change) return attempt(memory, change, sent);
-    answeredBy(found);
-    throw new Error('The first try was saved after all. Save again to add this one too.');
+    if (!change) {
+      answeredBy(found);
+      throw new Error('The first try was saved after all. Save again to add this one too.');
+    }
+    if (change.method !== 'DELETE') return attempt(memory, change, sent);
+    await attempt(memory, change, tried);
   }
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());

@@ -44,8 +44,6 @@ export interface SaveOptions<Sent = void, Answered = unknown> {
   drawnIn?: string | undefined;
   /** Saves with the same scope are sent one at a time and in order; by default those to the same path. */
   scope?: string | undefined;
-  /** Pressing again does nothing while it is on its way. A form that closes needs no mention. */
-  single?: boolean | undefined;
   /** For code elsewhere that observes this kind of save. */
   mutationKey?: MutationKey | undefined;
   /** Puts the answer into the cache, before anything is refetched. */
@@ -129,11 +127,19 @@ function usePresses<Sent, Answered>(
   };
   const state = useListOfSaves(() => last()?.state);
 
-  /** What was typed since keeps its form open, and a form that was left is not closed: another may be open. */
-  const isOver = useCallback(() => {
-    const { form } = latest.current.options;
-    return !form || (isShown.current && (form.staysOpen || !form.hasMore()));
-  }, [isShown]);
+  /**
+   * What was typed since, or sent after this save, keeps its form open. A form that was left is not closed:
+   * another may be open.
+   */
+  const isOver = useCallback(
+    (save?: Save) => {
+      const { form } = latest.current.options;
+      if (!form) return true;
+      const isLast = !form.hasMore() && [undefined, save].includes(underWay(cache, source));
+      return isShown.current && (form.staysOpen || isLast);
+    },
+    [cache, source, isShown],
+  );
   /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
   const mutateAsync = useCallback(
     (sent: Sent, isAsked = true): Promise<Answered> => {
@@ -166,7 +172,7 @@ function usePresses<Sent, Answered>(
           store?.(answer as Answered, sent, cache);
           if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
           await showSaved(cache, latest.current.options, sent);
-          if (isOver()) latest.current.options.onSaved?.(sent, answer as Answered);
+          if (isOver(save)) latest.current.options.onSaved?.(sent, answer as Answered);
           if (deletes) forgetOnceLeft(cache, deletes);
         },
       };
@@ -180,9 +186,9 @@ function usePresses<Sent, Answered>(
   /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
   const mutate = useCallback(
     (sent: Sent, whenSaved?: (answer: Answered) => void): void => {
-      const { form, single } = latest.current.options;
-      const isSame = form ? !form.staysOpen && !form.hasMore() : single;
-      if (isSame && underWay(cache, source)) return;
+      const { form } = latest.current.options;
+      // A form that closes is one save. Any other press counts, unless its button shows that it can't.
+      if (form && !form.staysOpen && !form.hasMore() && underWay(cache, source)) return;
       // Its failure is in `error`.
       mutateAsync(sent).then(
         (answer) => isShown.current && isOver() && whenSaved?.(answer),

@@ -24,7 +24,6 @@ import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
 import { useIdleFetches } from './layout/useIdleFetches.ts';
 import { useRecordAppVisit } from './layout/useRecordAppVisit.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
-import { useStoredSaves } from './layout/useStoredSaves.ts';
 import { WaitingNotice } from './layout/WaitingNotice.tsx';
 import { useRegistry } from './registry.ts';
 import { SearchDialog } from './search/SearchDialog.tsx';
@@ -50,7 +49,6 @@ export function AppShell() {
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
   useIdleFetches();
-  useStoredSaves();
 
   return (
     <PageTitleProvider titles={titles}>

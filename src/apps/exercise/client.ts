@@ -141,7 +141,6 @@ export const useSaveRoutine = (
 
 export const useArchiveRoutine = () =>
   useFitnessSave(({ uuid }: Routine) => remove(fitnessRoot + serverPath`/routines/${uuid}`), {
-    single: false,
     ifFailed: ({ name }) => `Could not archive the routine “${name}”.`,
   });
 

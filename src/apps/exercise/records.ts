@@ -221,6 +221,16 @@ export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: Se
   return parts.filter(Boolean).join(' × ') || 'Empty set';
 }
 
+/** The workout with one exercise at another place. */
+export function withMovedEntry(
+  workout: Workout,
+  { entryId, position }: { entryId: string; position: number },
+): Workout {
+  const others = workout.exercises.filter(({ uuid }) => uuid !== entryId);
+  const moved = workout.exercises.filter(({ uuid }) => uuid === entryId);
+  return { ...workout, exercises: others.toSpliced(position, 0, ...moved) };
+}
+
 /** The workout with one set changed. Everything else stays the same object, so it isn't re-rendered. */
 export function withSet<Shown extends Workout>(
   workout: Shown,

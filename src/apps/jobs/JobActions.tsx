@@ -7,7 +7,8 @@ import { type RoleAction, useRoleAction } from './client.ts';
 
 interface JobActions {
   run: (action: RoleAction, whenDone?: () => void) => void;
-  pending: boolean;
+  /** Whether the last action was about this role, and is on its way. */
+  isMoving: (role: RoleAction['role']) => boolean;
   /** The last action, if it failed. */
   failed: RoleAction | undefined;
   /** Why it failed, with a button to try it again. */
@@ -27,7 +28,8 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   );
   const actions = {
     run: action.mutate,
-    pending: action.isPending,
+    isMoving: ({ uuid }: RoleAction['role']) =>
+      action.isPending && action.variables.role.uuid === uuid,
     failed: action.error ? action.variables : undefined,
     failure,
     setDialogOpen,
@@ -51,8 +53,8 @@ export function useJobActions(): JobActions {
 }
 
 export function JobActionButton({ action, ...button }: ButtonProps & { action: RoleAction }) {
-  const { run, pending } = useJobActions();
-  return <Button {...button} busy={pending} onClick={() => run(action)} />;
+  const { run, isMoving } = useJobActions();
+  return <Button {...button} busy={isMoving(action.role)} onClick={() => run(action)} />;
 }
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */

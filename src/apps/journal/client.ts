@@ -257,4 +257,4 @@ export const useDeleteEntry = (id: string, onSaved: () => void) =>
 export const useJournalSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: journalKeys.all, waitsForReads: false, single: true, ...options });
+) => useSave(callOf, { changes: journalKeys.all, waitsForReads: false, ...options });

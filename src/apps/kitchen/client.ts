@@ -34,7 +34,6 @@ export const useKitchenSave = <Sent = void, Answered = unknown>(
 ) =>
   useSave(callOf, {
     changes: keyOf(grocery),
-    single: true,
     ifFailed: (sent) => {
       const { name, to } = Object(sent) as { name?: string; to?: { name?: string } };
       const named = name ?? to?.name;

@@ -251,4 +251,4 @@ function useSaveThing<Sent>(
 export const useShoppingWalletMutation = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: walletKey, single: true, reasonOf: () => undefined, ...options });
+) => useSave(callOf, { changes: walletKey, reasonOf: () => undefined, ...options });

@@ -52,7 +52,7 @@ const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =
 const useTimeSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: timeKey, single: true, ...options });
+) => useSave(callOf, { changes: timeKey, ...options });
 
 interface Stored {
   id: string;
@@ -304,5 +304,5 @@ export function useAddDevice(show: (added: DeviceWithKey) => void) {
     if (!isShown.current) throw new Error('Its key would not be shown any more. Add it anew.');
     show(await addDevice({ name }));
   };
-  return useWork(add, { changes: timeKey, single: true });
+  return useWork(add, { changes: timeKey });
 }

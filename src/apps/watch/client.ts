@@ -1,6 +1,6 @@
 import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { changeNewest, type create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -86,6 +86,20 @@ const useWatchSave = <Sent = void, Answered = unknown>(
 
 type Added = (entry: WatchEntry) => void;
 
+/** A title can't be renamed: one that was typed on while it was added is replaced. */
+const addEntry = sender('watch/add-entry', (sent: Parameters<typeof create>[0], memory) =>
+  createRecord<WatchEntry>(
+    {
+      ...sent,
+      changeFound: (found) => {
+        const { id, revision: expected_revision } = found as WatchEntry;
+        return { url: entryUrl(id), method: 'DELETE', data: { expected_revision } };
+      },
+    },
+    memory,
+  ),
+);
+
 /** Puts a title into the library, where it is then found by its name. */
 const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
   path: string,
@@ -97,7 +111,7 @@ const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
     (title) => {
       const { data, shown } = partsOf(title);
       const listed = { url: `${watch}/entries`, params: namedLike(title.name) };
-      return create({ url: watch + path, data, listed, shown: { title: shown } });
+      return addEntry({ url: watch + path, data, listed, shown: { title: shown } });
     },
     {
       form,

@@ -13,6 +13,7 @@ import {
   useServerHost,
 } from '#/ui/start/StartScreen.tsx';
 import { useEarlyDashboards } from '../home/client.ts';
+import { useStoredSaves } from '../layout/useStoredSaves.ts';
 import { useChangeServer } from '../useChangeServer.ts';
 import styles from './gates.module.css';
 
@@ -31,6 +32,8 @@ export function SessionGate() {
   const refused = isRefusal(error);
   // Refetching resets the error, but the offline screen must stay until there is an answer.
   const unreachable = !account && !refused && errorUpdateCount > 0;
+  // Before the screens, or they would show for a moment what those saves have changed.
+  useStoredSaves();
   useReadAgainWhenBack(unreachable, refetch);
   useEffect(() => {
     if (refused) clearTokens();

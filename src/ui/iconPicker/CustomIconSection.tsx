@@ -11,7 +11,7 @@ import picker from './IconPicker.module.css';
 export function CustomIconSection(choice: IconChoice) {
   const [uploading, setUploading] = useState(false);
   const { items } = useCustomIcons();
-  const { mutate: deleteIcon, isPending: deleting } = useCustomIconDelete();
+  const { mutate: deleteIcon } = useCustomIconDelete();
   const uploadButton = useRef<HTMLButtonElement>(null);
   // The button that was pressed disappears; the keyboard continues from this one.
   const focusUploadButton = () => uploadButton.current?.focus({ preventScroll: true });
@@ -59,7 +59,6 @@ export function CustomIconSection(choice: IconChoice) {
             className={styles.delete}
             aria-label={`Delete ${label}`}
             title={`Delete ${label}`}
-            disabled={deleting}
             onClick={() => {
               focusUploadButton();
               deleteIcon({ id, name: label });

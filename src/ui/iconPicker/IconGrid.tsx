@@ -8,7 +8,6 @@ import type { IconSearchResult } from './iconSearch.ts';
 export interface IconChoice {
   current: string | null;
   color: ColorValue;
-  disabled: boolean;
   onChoose: (icon: string) => void;
   /** Called when the pointer enters an icon, or with null when it leaves. */
   onPreview: (icon: string | null) => void;
@@ -25,7 +24,7 @@ export function IconGrid<Icon extends IconSearchResult>({
   extra,
   ...choice
 }: IconGridProps<Icon>) {
-  const { current, color, disabled, onChoose, onPreview } = choice;
+  const { current, color, onChoose, onPreview } = choice;
   return (
     <div className={styles.grid}>
       {icons.map((icon) => (
@@ -36,7 +35,6 @@ export function IconGrid<Icon extends IconSearchResult>({
             aria-label={icon.label}
             title={icon.label}
             aria-pressed={icon.ref === current}
-            disabled={disabled}
             onClick={() => onChoose(icon.ref)}
             onPointerEnter={() => onPreview(icon.ref)}
             onPointerLeave={() => onPreview(null)}

@@ -24,7 +24,6 @@ export interface IconPickerSettings {
   showColor?: boolean;
   allowNeutralColor?: boolean;
   allowRemove?: boolean;
-  disabled?: boolean;
   /** An icon was selected, or removed together with its colour. */
   onSelect: (icon: string | null, color: ColorIndex | null) => void;
   /** Without it, a new colour is reported by `onSelect`, with the current icon. */
@@ -48,7 +47,6 @@ export function IconPicker({
   showColor = true,
   allowNeutralColor = true,
   allowRemove = false,
-  disabled = false,
   onSelect,
   onColorChange,
 }: IconPickerProps) {
@@ -73,14 +71,13 @@ export function IconPicker({
     () => ({
       current,
       color,
-      disabled,
       onChoose: (chosen: string) => {
         recordRecent(chosen);
         onSelect(chosen, color);
       },
       onPreview: setPreviewed,
     }),
-    [current, color, disabled, recordRecent, onSelect],
+    [current, color, recordRecent, onSelect],
   );
   const chooseColor = (chosen: ColorIndex | null) => {
     if (onColorChange) onColorChange(chosen);
@@ -145,12 +142,7 @@ export function IconPicker({
           sectionButtons
         )}
         {allowRemove && current && (
-          <Button
-            variant="ghost"
-            size="sm"
-            disabled={disabled}
-            onClick={() => onSelect(null, null)}
-          >
+          <Button variant="ghost" size="sm" onClick={() => onSelect(null, null)}>
             {isWide ? 'Remove icon' : 'Remove'}
           </Button>
         )}

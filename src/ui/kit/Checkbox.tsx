@@ -9,26 +9,18 @@ export interface CheckboxProps
   hideLabel?: boolean;
   checked: boolean;
   onChange: (checked: boolean) => void;
-  /** Its change is being saved: it can't be changed again yet, but keeps the focus. */
-  busy?: boolean;
 }
 
 export function Checkbox({
   label,
   hideLabel = false,
   onChange,
-  busy = false,
   className,
   ...rest
 }: CheckboxProps) {
   return (
     <label className={classes(styles.row, hideLabel && styles.alone, className)}>
-      <input
-        {...rest}
-        type="checkbox"
-        aria-disabled={busy || undefined}
-        onChange={(event) => busy || onChange(event.target.checked)}
-      />
+      <input {...rest} type="checkbox" onChange={(event) => onChange(event.target.checked)} />
       <span className={hideLabel ? 'visuallyHidden' : undefined}>{label}</span>
     </label>
   );

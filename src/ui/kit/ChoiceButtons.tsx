@@ -11,8 +11,6 @@ interface ChoiceGroup<Value extends string | number> {
   /** The options are names given by the user: long ones wrap. */
   named?: boolean;
   disabled?: boolean;
-  /** A choice is being saved: no other can be made yet, but the focus stays. */
-  busy?: boolean;
   className?: string | undefined;
 }
 
@@ -72,7 +70,6 @@ function PressedButtons<Value extends string | number>({
   onPress,
   named = false,
   disabled = false,
-  busy = false,
   className,
 }: PressedButtonsProps<Value>) {
   return (
@@ -89,7 +86,6 @@ function PressedButtons<Value extends string | number>({
           className={styles.choice}
           aria-pressed={pressed.includes(option.value)}
           disabled={option.disabled}
-          busy={busy}
           onClick={() => onPress(option.value)}
         >
           {option.label}

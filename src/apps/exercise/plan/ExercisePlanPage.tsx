@@ -59,7 +59,6 @@ export function ExercisePlanPage() {
         variant="ghost"
         size="sm"
         aria-label={`Remove ${session.label || 'session'} from ${weekdayNames[weekday]}`}
-        busy={changePlan.isPending}
         onClick={() => remove({ ...session, weekday })}
       >
         Remove

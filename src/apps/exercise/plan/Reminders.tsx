@@ -12,6 +12,8 @@ import { weekdayMaskText } from './rules.ts';
 export function Reminders({ action }: { action: ReturnType<typeof useReminderAction> }) {
   const read = useFitnessReminders();
   const [form, setForm] = useState<{ reminder?: FitnessReminder } | null>(null);
+  const isChanging = ({ uuid }: FitnessReminder) =>
+    action.isPending && action.variables.reminder.uuid === uuid;
   return (
     <SectionCard
       title="Reminders"
@@ -41,7 +43,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                     key={String(reminder.enabled)}
                     variant="ghost"
                     size="sm"
-                    busy={action.isPending}
+                    busy={isChanging(reminder)}
                     onClick={() => action.mutate({ reminder, action: 'switch' })}
                   >
                     {reminder.enabled ? 'Disable' : 'Enable'}
@@ -49,7 +51,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                   <Button
                     variant="ghost"
                     size="sm"
-                    busy={action.isPending}
+                    busy={isChanging(reminder)}
                     onClick={() => action.mutate({ reminder, action: 'delete' })}
                   >
                     Delete

@@ -60,7 +60,7 @@ export function RoutinesPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    loading={duplicate.isPending}
+                    loading={duplicate.isPending && duplicate.variables.from === routine}
                     onClick={() => duplicate.mutate({ from: routine, to: copyOf(routine) })}
                   >
                     Duplicate

@@ -1,5 +1,5 @@
 import { Ellipsis } from 'lucide-react';
-import { createContext, memo, use, useState } from 'react';
+import { memo, useState } from 'react';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -19,9 +19,6 @@ import {
 } from '../records.ts';
 import type { EntryAction, SetChange } from './client.ts';
 import styles from './SetRow.module.css';
-
-/** Whether a write is pending. A context, since a prop would re-render all seventy rows at each tick. */
-export const WorkoutBusy = createContext(false);
 
 export interface SetRowProps {
   entryId: string;
@@ -73,20 +70,13 @@ export const SetRow = memo(function SetRow({
         <MenuTick closes checked={set.is_warmup} onChange={(is_warmup) => change({ is_warmup })}>
           Warm-up
         </MenuTick>
-        <RemoveSet onSelect={() => onAction({ kind: 'removeSet', entryId, setId: set.uuid })} />
+        <MenuItem danger onSelect={() => onAction({ kind: 'removeSet', entryId, setId: set.uuid })}>
+          Remove set
+        </MenuItem>
       </Menu>
     </fieldset>
   );
 });
-
-/** The only action of a row that waits for other writes. */
-function RemoveSet({ onSelect }: { onSelect: () => void }) {
-  return (
-    <MenuItem danger disabled={use(WorkoutBusy)} onSelect={onSelect}>
-      Remove set
-    </MenuItem>
-  );
-}
 
 interface SetFieldInputProps {
   field: SetField;

@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, X } from 'lucide-react';
-import { memo, use } from 'react';
+import { memo } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { endingField } from '#/ui/kit/endingField.ts';
@@ -10,8 +10,8 @@ import list from '#/ui/page/sectionList.module.css';
 import { useExerciseHistory } from '../client.ts';
 import { Quiet } from '../Rows.tsx';
 import { exercisePath, inOneLine, setSummary, type WorkoutExercise } from '../records.ts';
-import type { EntryAction } from './client.ts';
-import { SetRow, type SetRowProps, WorkoutBusy } from './SetRow.tsx';
+import type { EntryMove } from './client.ts';
+import { SetRow, type SetRowProps } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 
 interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'> {
@@ -19,6 +19,7 @@ interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'
   entry: WorkoutExercise;
   index: number;
   count: number;
+  onMove: (move: EntryMove) => void;
 }
 
 /** An estimate that reserves space for rows that haven't been visible yet. */
@@ -30,10 +31,10 @@ export const WorkoutEntry = memo(function WorkoutEntry({
   entry,
   index,
   count,
+  onMove,
   ...row
 }: WorkoutEntryProps) {
-  const name = entry.exercise_name;
-  const act = (action: EntryAction) => row.onAction({ ...action, entryId: entry.uuid });
+  const { uuid: entryId, exercise_name: name } = entry;
   return (
     <SectionCard
       label={name}
@@ -42,7 +43,15 @@ export const WorkoutEntry = memo(function WorkoutEntry({
           {name}
         </Link>
       }
-      action={<OrderButtons name={name} index={index} count={count} act={act} />}
+      action={
+        <OrderButtons
+          name={name}
+          index={index}
+          count={count}
+          onMove={(position) => onMove({ entryId, position })}
+          onRemove={() => row.onAction({ kind: 'remove', entryId })}
+        />
+      }
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
       {entry.sets.length > 0 && (
@@ -51,17 +60,18 @@ export const WorkoutEntry = memo(function WorkoutEntry({
           style={{ containIntrinsicHeight: `auto ${entry.sets.length * rowHeight}px` }}
         >
           {entry.sets.map((set) => (
-            <SetRow
-              key={set.uuid}
-              entryId={entry.uuid}
-              set={set}
-              kind={entry.measurement}
-              {...row}
-            />
+            <SetRow key={set.uuid} entryId={entryId} set={set} kind={entry.measurement} {...row} />
           ))}
         </div>
       )}
-      <AddSetButton act={act} position={entry.sets.length} />
+      <Button
+        variant="ghost"
+        {...endingField(() =>
+          row.onAction({ kind: 'addSet', entryId, position: entry.sets.length }),
+        )}
+      >
+        Add set
+      </Button>
     </SectionCard>
   );
 });
@@ -70,43 +80,28 @@ interface OrderButtonsProps {
   name: string;
   index: number;
   count: number;
-  act: (action: EntryAction) => void;
+  onMove: (position: number) => void;
+  onRemove: () => void;
 }
 
-function OrderButtons({ name, index, count, act }: OrderButtonsProps) {
-  const busy = use(WorkoutBusy);
+function OrderButtons({ name, index, count, onMove, onRemove }: OrderButtonsProps) {
   // Not `disabled`, so that the focus is still here for the next move.
-  const press = (action: EntryAction, isBlocked = false) => ({
-    'aria-disabled': busy || isBlocked,
-    ...endingField(() => act(action)),
+  const moveTo = (position: number) => ({
+    'aria-disabled': position < 0 || position === count,
+    ...endingField(() => onMove(position)),
   });
   return (
     <div className={styles.order}>
-      <IconButton
-        label={`Move ${name} up`}
-        {...press({ kind: 'move', position: index - 1 }, index === 0)}
-      >
+      <IconButton label={`Move ${name} up`} {...moveTo(index - 1)}>
         <ArrowUp size={16} aria-hidden="true" />
       </IconButton>
-      <IconButton
-        label={`Move ${name} down`}
-        {...press({ kind: 'move', position: index + 1 }, index === count - 1)}
-      >
+      <IconButton label={`Move ${name} down`} {...moveTo(index + 1)}>
         <ArrowDown size={16} aria-hidden="true" />
       </IconButton>
-      <IconButton label={`Remove ${name}`} {...press({ kind: 'remove' })}>
+      <IconButton label={`Remove ${name}`} {...endingField(onRemove)}>
         <X size={16} aria-hidden="true" />
       </IconButton>
     </div>
-  );
-}
-
-function AddSetButton({ act, position }: Pick<OrderButtonsProps, 'act'> & { position: number }) {
-  const busy = use(WorkoutBusy);
-  return (
-    <Button variant="ghost" busy={busy} {...endingField(() => act({ kind: 'addSet', position }))}>
-      Add set
-    </Button>
   );
 }
 

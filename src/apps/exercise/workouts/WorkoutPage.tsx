@@ -18,9 +18,14 @@ import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
-import { useAddEntry, useDeleteWorkout, useEntryAction, useSetChanges } from './client.ts';
+import {
+  useAddEntry,
+  useDeleteWorkout,
+  useEntryAction,
+  useEntryOrder,
+  useSetChanges,
+} from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
-import { WorkoutBusy } from './SetRow.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
 import { WorkoutEntry } from './WorkoutEntry.tsx';
 import styles from './WorkoutPage.module.css';
@@ -53,18 +58,19 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const close = () => setDialog(null);
   const goOn = useGoOn();
   const sets = useSetChanges(stored);
+  const order = useEntryOrder(sets.shown);
   const action = useEntryAction(stored);
   const add = useAddEntry(stored.uuid, close);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.mutate);
+  const onMove = useStableCallback(order.mutate);
   const onAction = useStableCallback(action.mutate);
 
-  const workout = sets.shown;
+  const workout = order.shown;
   const isRunning = workout.status === 'in_progress';
-  const busy = sets.isPending || action.isPending || add.isPending;
   // While the picker is open, it shows why an exercise could not be added.
   const failure = useFailureText(
-    [...sets.failures, ...(dialog === 'add' ? [action] : [action, add])],
+    [...sets.failures, order, action, ...(dialog === 'add' ? [] : [add])],
     changeFailed,
   );
 
@@ -96,22 +102,20 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           <Quiet>No exercises yet. Add a movement from your library to start logging sets.</Quiet>
         </SectionCard>
       )}
-      <WorkoutBusy value={busy}>
-        {workout.exercises.map((entry, index, all) => (
-          <WorkoutEntry
-            key={entry.uuid}
-            workoutId={workout.uuid}
-            entry={entry}
-            index={index}
-            count={all.length}
-            onSetChange={onSetChange}
-            onAction={onAction}
-          />
-        ))}
-      </WorkoutBusy>
+      {workout.exercises.map((entry, index, all) => (
+        <WorkoutEntry
+          key={entry.uuid}
+          workoutId={workout.uuid}
+          entry={entry}
+          index={index}
+          count={all.length}
+          onSetChange={onSetChange}
+          onMove={onMove}
+          onAction={onAction}
+        />
+      ))}
       <Button
         variant="ghost"
-        busy={busy}
         {...endingField(() => {
           add.reset();
           setDialog('add');
@@ -124,9 +128,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           Back to Today
         </ButtonLink>
         {isRunning ? (
-          <Button busy={busy} {...endingField(() => void finish())}>
-            Finish
-          </Button>
+          <Button {...endingField(() => void finish())}>Finish</Button>
         ) : (
           <Button onClick={() => setDialog('routine')}>Save as routine</Button>
         )}

@@ -1,8 +1,10 @@
-import type { QueryClient, QueryKey } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
+import { type Save, unsaved } from '#/api/saves.ts';
 import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -21,6 +23,7 @@ import {
   type Workout,
   type WorkoutDetails,
   type WorkoutSet,
+  withMovedEntry,
   withSet,
 } from '../records.ts';
 
@@ -82,34 +85,56 @@ export const useSetChanges = (workout: Workout) =>
     },
   );
 
-export type EntryAction =
-  | { kind: 'move'; position: number }
-  | { kind: 'remove' }
-  | { kind: 'addSet'; position: number }
-  | { kind: 'removeSet'; setId: string };
+export interface EntryMove {
+  entryId: string;
+  position: number;
+}
 
-export const useEntryAction = ({ uuid: id }: Workout) =>
-  useFitnessSave(
+/** Each move shows at once, so that the next one can build on it. */
+export const useEntryOrder = (workout: Workout) => {
+  const of = fitnessQuery(pathOf(workout.uuid)).queryKey;
+  return useChanges<Workout, EntryMove>(
+    workout,
+    ({ entryId, position }) => setValues('PATCH', entryUrl(workout.uuid, entryId), { position }),
+    {
+      of,
+      drawnIn: `order of ${of}`,
+      changes: fitnessKeys.all,
+      ...useTurnOf(workout.uuid),
+      draw: withMovedEntry,
+      ifFailed: 'Could not save the order of your exercises.',
+    },
+  );
+};
+
+export type EntryAction =
+  { kind: 'remove' } | { kind: 'addSet'; position: number } | { kind: 'removeSet'; setId: string };
+
+export const useEntryAction = ({ uuid: id }: Workout) => {
+  const cache = useQueryClient();
+  return useFitnessSave(
     (action: EntryAction & { entryId: string }) => {
       const url = entryUrl(id, action.entryId);
       switch (action.kind) {
-        case 'move':
-          return setValues('PATCH', url, { position: action.position });
         case 'remove':
           return remove(url);
-        case 'addSet':
+        case 'addSet': {
+          const isBefore = ({ state }: Save) =>
+            state.status === 'pending' && isSame(state.variables, action);
           return create({
             url: `${url}/sets`,
             data: {},
             listed: { url: urlOf(id), part: allSets },
-            shown: { position: action.position },
+            shown: { position: action.position + unsaved(cache).filter(isBefore).length },
           });
+        }
         case 'removeSet':
           return remove(setUrl(id, action.entryId, action.setId));
       }
     },
     { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
   );
+};
 
 export const useAddEntry = (id: string, onSaved: () => void) =>
   useFitnessSave(

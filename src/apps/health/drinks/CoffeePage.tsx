@@ -54,7 +54,7 @@ function AddCoffeeForm({ date }: { date: string }) {
       className={styles.line}
       onSubmit={(event) => {
         event.preventDefault();
-        if (!adding.isPending) adding.mutate(time);
+        adding.mutate(time);
       }}
     >
       <label>

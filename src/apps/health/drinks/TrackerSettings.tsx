@@ -27,7 +27,7 @@ export function TrackerSettings() {
 
 function TrackerSwitches({ settings }: { settings: HealthSettings }) {
   const changes = useSettingsChanges(settings);
-  const { shown, change, isPending } = changes;
+  const { shown, change } = changes;
   return (
     <>
       {trackers.map(([tracker, label]) => (
@@ -38,7 +38,6 @@ function TrackerSwitches({ settings }: { settings: HealthSettings }) {
           <Switch
             label={`Show ${label}`}
             checked={shown.trackers[tracker]}
-            disabled={isPending}
             onChange={(on) => change({ trackers: { ...shown.trackers, [tracker]: on } })}
           />
         </div>

@@ -24,6 +24,8 @@ export interface WaterCardProps {
 /** A day's water against the goal. Pressing a container adds a drink, pressing a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
   const { adding, removing } = useWaterSaves(day.date);
+  // What waits for the network doesn't block further presses.
+  const isSending = adding.isPending && onlineManager.isOnline();
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   return (
@@ -54,8 +56,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
                 className={styles.drink}
                 title={label}
                 aria-label={label}
-                aria-disabled={isSending(removing)}
-                onClick={() => isSending(removing) || removing.mutate(uuid)}
+                onClick={() => removing.mutate(uuid)}
               >
                 <ContainerIcon icon={container?.icon} />
               </button>
@@ -70,8 +71,8 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               type="button"
               className={styles.add}
               aria-label={`Add ${name}, ${size_ml} ml`}
-              aria-disabled={isSending(adding)}
-              onClick={() => isSending(adding) || adding.mutate(size_ml)}
+              aria-disabled={isSending}
+              onClick={() => isSending || adding.mutate(size_ml)}
             >
               <Plus size={12} aria-hidden="true" />
               <ContainerIcon icon={icon} />
@@ -85,9 +86,6 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
     </HealthCard>
   );
 }
-
-/** A save that waits for the network doesn't block further presses. */
-const isSending = ({ isPending }: { isPending: boolean }) => isPending && onlineManager.isOnline();
 
 export function ContainerIcon({ icon }: { icon: string | undefined }) {
   return <AppIcon icon={icon} size="lg" fallback="icon:glass-water" />;

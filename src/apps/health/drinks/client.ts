@@ -71,6 +71,7 @@ export const useAddCoffee = (date: string) =>
         },
       }),
     {
+      waitsForReads: false,
       madeIn: healthDayQuery(date).queryKey,
       ifFailed: 'Could not save a coffee.',
     },

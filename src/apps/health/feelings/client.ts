@@ -75,7 +75,6 @@ export const useCreateMoment = () =>
         shown: { feeling: { uuid: feeling_uuid } },
       }),
     {
-      single: true,
       madeIn: feelingsDayQuery(useToday()).queryKey,
       ifFailed: 'Could not keep how you feel.',
     },
@@ -84,7 +83,6 @@ export const useCreateMoment = () =>
 export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
   useHealthSave(() => removeEvent(uuid), {
     scope: momentScope(uuid),
-    single: true,
     deletes: healthEventQuery(uuid).queryKey,
     onSaved,
   });
@@ -184,7 +182,7 @@ export const useCreateDefinition = <Kind extends SetupKind>(
         besides: { order },
         listed: { url: healthUrl('/feelings/setup'), part: kind },
       }),
-    { single: true, madeIn: setupQuery().queryKey, ...options },
+    { madeIn: setupQuery().queryKey, ...options },
   );
 
 /** A level's reminder is part of the level, so the saves of both wait for each other. */
@@ -222,7 +220,7 @@ export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
   useHealthSave<void>(
     // No removal: it stays in the set-up, archived.
     () => request({ url: healthUrl(itemPath(kind, uuid)), method: 'DELETE' }),
-    { scope: setupScope, single: true },
+    { scope: setupScope },
   );
 
 const reminderOptions = {

@@ -8,7 +8,6 @@ import rows from './rows.module.css';
 
 interface PickerProps<Value> {
   value: Value;
-  disabled?: boolean;
   onChange: (value: Value) => void;
 }
 
@@ -20,19 +19,13 @@ const medicineForms = [
   { value: 'other', label: 'Other' },
 ] as const;
 
-export function MedicineShapePicker({ disabled, ...choice }: PickerProps<MedicineForm>) {
+export function MedicineShapePicker(choice: PickerProps<MedicineForm>) {
   return (
-    <ChoiceButtons
-      label="Shape"
-      options={medicineForms}
-      className={rows.oneRow}
-      busy={disabled}
-      {...choice}
-    />
+    <ChoiceButtons label="Shape" options={medicineForms} className={rows.oneRow} {...choice} />
   );
 }
 
-export function MedicineColourPicker({ value, disabled, onChange }: PickerProps<number>) {
+export function MedicineColourPicker({ value, onChange }: PickerProps<number>) {
   const name = useId();
   return (
     <div role="radiogroup" aria-label="Colour" className={styles.swatches}>
@@ -44,10 +37,8 @@ export function MedicineColourPicker({ value, disabled, onChange }: PickerProps<
           className={styles.swatch}
           style={{ color: colour }}
           aria-label={`Colour ${index + 1}`}
-          // Not `disabled`, so that the arrow keys continue from here once it is saved.
-          aria-disabled={disabled || undefined}
           checked={colour === pillColor(value)}
-          onChange={() => disabled || onChange(index)}
+          onChange={() => onChange(index)}
         />
       ))}
     </div>

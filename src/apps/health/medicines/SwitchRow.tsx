@@ -17,25 +17,22 @@ export function SwitchRow({ note, ...control }: SwitchProps & { note?: string | 
 
 export interface ReminderSwitchesProps {
   reminders: MedicineFields['reminders'];
-  disabled?: boolean;
   onChange: (turned: Partial<MedicineFields['reminders']>) => void;
 }
 
-export function ReminderSwitches({ reminders, disabled, onChange }: ReminderSwitchesProps) {
+export function ReminderSwitches({ reminders, onChange }: ReminderSwitchesProps) {
   return (
     <div className={rows.list}>
       <SwitchRow
         label="Snooze"
         note="The phone repeats the reminder and offers Snooze."
         checked={reminders.snooze}
-        disabled={disabled}
         onChange={(snooze) => onChange({ snooze })}
       />
       <SwitchRow
         label="Last call"
         note="The last repeat rings as an alarm. Off: it is an ordinary reminder."
         checked={reminders.last_call}
-        disabled={disabled}
         onChange={(last_call) => onChange({ last_call })}
       />
     </div>

@@ -71,7 +71,7 @@ const medicineQuery = <T>(path: string | null, params?: object) => ({
 const useMedicineSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered> = {},
-) => useHealthSave(callOf, { single: true, ...ofMedicines, ...options });
+) => useHealthSave(callOf, { ...ofMedicines, ...options });
 
 const ofMedicines = {
   mutationKey: medicineQueryKeys.mutation,
@@ -206,10 +206,18 @@ const dosesUrl = () => urlOf('/doses');
 
 const doseUrl = (uuid: string) => healthUrl(serverPath`/medicines/doses/${uuid}`);
 
-/** No `remove`: the dose is still listed, as one that is due. */
-const untakeDose = sender('medicines/untake-dose', ({ url }: { url: string }) =>
-  requestDeletion(url),
-);
+interface DosePlace extends Pick<MedicineDose, 'day' | 'time'> {
+  medicine_uuid: string;
+}
+
+/** It may have been taken a moment ago, and its list not read since. */
+const untakeDose = sender('medicines/untake-dose', async (place: DosePlace) => {
+  const { doses } = await getHealth<MedicineDay>(`/medicines${dayPath(place.day)}`, inZone());
+  const isThis = ({ medicine, time }: MedicineDose) =>
+    medicine.uuid === place.medicine_uuid && time === place.time;
+  const uuid = doses.find(isThis)?.uuid;
+  if (uuid) await requestDeletion(doseUrl(uuid));
+});
 
 export interface DoseTurn {
   dose: MedicineDose;
@@ -218,20 +226,21 @@ export interface DoseTurn {
 
 export const useTurnDose = () =>
   useMedicineSave(
-    ({ dose: { uuid, medicine, day, time }, on }: DoseTurn) => {
-      if (!on && uuid) return untakeDose({ url: doseUrl(uuid) });
+    ({ dose: { medicine, day, time }, on }: DoseTurn) => {
+      const dose = { medicine_uuid: medicine.uuid, day, time };
+      // Different doses don't wait for each other.
+      const about = `dose ${Object.values(dose)}`;
+      if (!on) return { ...untakeDose(dose), about };
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
       const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
-      const data = { medicine_uuid: medicine.uuid, day, time, status: 'taken' };
       const taking = request({
         url: dosesUrl(),
         method: 'PUT',
-        data: { ...data, ...(taken_at && { taken_at }) },
+        data: { ...dose, status: 'taken', ...(taken_at && { taken_at }) },
         pressedAt: 'taken_at',
       });
-      // Different doses don't wait for each other.
-      return { ...taking, about: `dose ${medicine.uuid} ${day} ${time}` };
+      return { ...taking, about };
     },
     {
       // All switches wait for the refetch, and a morning has many doses.
@@ -272,6 +281,8 @@ export function useLogDose({ uuid, name }: Medicine, use: UsedRemedy | undefined
       return create({ url, data, pressedAt: 'used_at' });
     },
     {
+      // The button can be pressed again as soon as the server has answered.
+      waitsForReads: false,
       ifFailed: `Could not log ${name}.`,
       madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
     },

@@ -49,7 +49,6 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
             <Switch
               label={`${name} ${item.time}`}
               checked={status === 'done'}
-              disabled={marking.isPending}
               onChange={(done) => marking.mutate(done ? 'done' : null)}
             />
           </>

@@ -105,7 +105,7 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
-export const useRecordUse = (symptom: string, options: SaveOptions<NewRemedyUse>) =>
+export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
     ({ used_at, ...data }: NewRemedyUse) =>
       create({
@@ -116,6 +116,8 @@ export const useRecordUse = (symptom: string, options: SaveOptions<NewRemedyUse>
     {
       madeIn: remedyUsesQuery(symptom).queryKey,
       mutationKey: healthQueryKeys.medicineWrite,
+      // The button can be pressed again as soon as the server has answered.
+      waitsForReads: false,
       ifFailed: 'Could not record what you took.',
       ...options,
     },

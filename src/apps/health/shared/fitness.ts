@@ -39,7 +39,7 @@ export const useFitnessQuery = <T>(path: string | null, params = {}, keepPreviou
 export const useFitnessSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered> = {},
-) => useSave(callOf, { changes: fitnessKeys.all, single: true, ...options });
+) => useSave(callOf, { changes: fitnessKeys.all, ...options });
 
 interface ListOptions<Fields extends object> {
   /** Parameters of the query that lists new records, or this one. */

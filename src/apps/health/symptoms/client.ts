@@ -124,11 +124,22 @@ const orderSymptoms = sender(
   },
 );
 
-export const useOrderSymptoms = () =>
-  useHealthSave(
-    (symptoms: Ordered[]) =>
-      orderSymptoms({ symptoms: symptoms.map(({ uuid, order }) => ({ uuid, order })) }),
-    { ifFailed: 'Could not save the order of your symptoms.' },
+/** Each move is shown at once. */
+export const useSymptomOrder = (symptoms: Symptom[]) =>
+  useChanges(
+    symptoms,
+    (moved: Ordered[]) =>
+      orderSymptoms({ symptoms: moved.map(({ uuid, order }) => ({ uuid, order })) }),
+    {
+      of: symptomsQuery().queryKey,
+      draw: (shown, moved) =>
+        shown.map((symptom) => {
+          const order = moved.findIndex(({ uuid }) => uuid === symptom.uuid);
+          return order < 0 ? symptom : { ...symptom, order };
+        }),
+      changes: healthQueryKeys.all,
+      ifFailed: 'Could not save the order of your symptoms.',
+    },
   );
 
 const episodesQuery = (uuid: string | undefined, from: string, to: string) =>
@@ -203,7 +214,6 @@ export function useStartEpisode(
   const isShown = useIsShown();
   return useHealthSave((place?: EpisodePlace) => startEpisode(newEpisode(symptomUuid, place)), {
     form,
-    single: true,
     waitsForReads: false,
     madeIn: healthDayQuery(toIsoDate()).queryKey,
     part: 'symptoms.open_episodes',
@@ -281,7 +291,7 @@ export function useEditEpisode(given: Episode) {
     );
     changes.mutate(change);
   };
-  return { episode: changes.shown, edit, isPending: changes.isPending, write: changes };
+  return { episode: changes.shown, edit, write: changes };
 }
 
 const saveNote = changer(

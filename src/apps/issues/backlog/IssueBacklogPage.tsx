@@ -98,8 +98,7 @@ function BacklogList({ items }: { items: Issue[] }) {
       target: Issue | undefined,
       position: IssueMove['position'],
     ) => {
-      const { isPending, mutate } = latest().moving;
-      if (issue && target && !isPending) mutate({ issue, target, position });
+      if (issue && target) latest().moving.mutate({ issue, target, position });
     };
     const dragged = (id: string) => issueWithId(Number(id), latest().issues);
     return {

@@ -156,7 +156,7 @@ function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
         <IconButton
           label={`Unlink ${name}`}
           aria-disabled={unlinking.isPending}
-          onClick={() => unlinking.isPending || unlinking.mutate()}
+          onClick={() => unlinking.mutate()}
         >
           <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>

@@ -110,7 +110,7 @@ function Verdict({ job }: { job: ListedRole }) {
 }
 
 function DecideButtons({ job }: { job: ListedRole }) {
-  const { run, pending } = useJobActions();
+  const { run, isMoving } = useJobActions();
   const navigate = useNavigate();
   const passIt = () => {
     const { pathname } = window.location;
@@ -121,10 +121,10 @@ function DecideButtons({ job }: { job: ListedRole }) {
   };
   return (
     <>
-      <Button size="sm" busy={pending} onClick={() => run(moveTo(job, 'shortlisted'))}>
+      <Button size="sm" busy={isMoving(job)} onClick={() => run(moveTo(job, 'shortlisted'))}>
         Go for it
       </Button>
-      <Button variant="secondary" size="sm" busy={pending} onClick={passIt}>
+      <Button variant="secondary" size="sm" busy={isMoving(job)} onClick={passIt}>
         Pass
       </Button>
     </>

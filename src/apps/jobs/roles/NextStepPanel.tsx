@@ -15,7 +15,7 @@ import { formatShortDate, isLate, textOrNull } from '../texts.ts';
 /** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
   const { next_action_due: due } = job;
-  const { run, pending } = useJobActions();
+  const { run, isMoving } = useJobActions();
   if (!job.application || job.closed_reason) return null;
 
   const time = job.next_action_time?.slice(0, 5) ?? null;
@@ -24,7 +24,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
   const record = storedApplication(job);
   const { date } = jobsDayParams();
   const today = (path: RoleAction['path'], to: RoleAction['to']) => ({
-    busy: pending,
+    busy: isMoving(job),
     onClick: () => run({ role: job, path, to, body: jobsDayParams() }),
   });
   return (

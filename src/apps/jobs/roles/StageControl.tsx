@@ -22,7 +22,8 @@ import { formatShortDate, textOrNull } from '../texts.ts';
 
 /** Moves a role to the next stage, or closes it. It can't go back or skip a stage. */
 export function StageControl({ job }: { job: JobRole }) {
-  const { run, pending } = useJobActions();
+  const { run, isMoving } = useJobActions();
+  const pending = isMoving(job);
   const [closing, setClosing] = useState(false);
   const [reason, setReason] = useState<CloseReason>('rejected_by_them');
   const [day, setDay] = useState(toIsoDate);
@@ -35,7 +36,6 @@ export function StageControl({ job }: { job: JobRole }) {
     .map((value) => ({ value, label: closeReasonLabels[value] }));
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (pending) return;
     run(close(job, reason, day));
     setClosing(false);
   };

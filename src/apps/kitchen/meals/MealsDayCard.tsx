@@ -94,8 +94,8 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
       </div>
       <IconButton
         label={`Remove ${meal.recipe_name} from ${dayTitle.toLocaleLowerCase()}`}
-        aria-disabled={deleting.isPending || undefined}
-        onClick={() => deleting.isPending || deleting.mutate()}
+        aria-disabled={deleting.isPending}
+        onClick={() => deleting.mutate()}
       >
         <Trash2 size={16} aria-hidden="true" />
       </IconButton>

@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -24,9 +25,10 @@ const newList = { value: 'new', label: 'A new shopping list' };
 export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDialogProps) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const [chosen, setChosen] = useState<string>();
-  const [name, setName] = useState('');
+  const form = useForm({ list: '', name: '' }, { keptAs: `shopping list for ${recipeId}` });
+  const { list, name } = form.draft;
   const adding = useAddRecipeItemsToTrip((tripId) => {
+    form.discard();
     if (isShown.current) navigate(tripPage(tripId));
   });
   const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId });
@@ -35,7 +37,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
     onSaved: (_sent, trip) => {
       // If adding fails, the next attempt uses this list instead of creating a second one.
       setCreated(trip);
-      setChosen(trip.id);
+      form.change({ list: trip.id });
       addTo(trip.id);
     },
   });
@@ -48,7 +50,8 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const options = trips.isPending
     ? [{ value: '', label: 'Loading…' }]
     : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
-  const target = (options.find(({ value }) => value === chosen) ?? options[0] ?? newList).value;
+  const chosen = options.find(({ value }) => value === list);
+  const target = (chosen ?? options[0] ?? newList).value;
   const isNew = target === newList.value;
 
   return (
@@ -58,11 +61,11 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       description="Only the amounts your stock does not cover are added."
       submitLabel={`Add ${plural(shortfalls.length, 'ingredient')}`}
       canSubmit={isNew ? name.trim() !== '' : target !== ''}
-      pending={creating.isPending || adding.isPending}
-      write={isNew ? creating : adding}
+      write={[creating, adding]}
       failed="Could not add the ingredients. Try again."
       onSubmit={() => (isNew ? creating.mutate({ name: name.trim() }) : addTo(target))}
       onClose={onClose}
+      onCancel={form.discard}
     >
       <ul className={styles.lines} aria-label="Ingredients to buy">
         {shortfalls.map((shortfall) => (
@@ -76,18 +79,15 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
         label="Shopping list"
         error={trips.isLoadingError ? 'Could not load shopping lists.' : undefined}
       >
-        <Select options={options} value={target} onChange={setChosen} />
+        <Select options={options} value={target} onChange={(list) => form.change({ list })} />
       </FormField>
       {isNew && (
         <FormField label="New list name">
           <TextInput
             placeholder="e.g. Saturday market"
             value={name}
-            onChange={(typed) => {
-              // The field must not disappear when the lists load late.
-              setChosen(newList.value);
-              setName(typed);
-            }}
+            // The field must not disappear when the lists load late.
+            onChange={(name) => form.change({ list: newList.value, name })}
           />
         </FormField>
       )}

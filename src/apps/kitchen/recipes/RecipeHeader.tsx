@@ -23,9 +23,10 @@ import { recipesCrumb } from './trail.ts';
 
 /** A recipe's name and actions, with their results. */
 export function RecipeHeader({ recipe }: { recipe: Recipe }) {
-  const { id, creator_name: creator, is_saved: isSaved } = recipe;
+  const { id, creator_name: creator } = recipe;
   const { clipboard } = usePlatform();
-  const saving = useSetRecipeSaved(recipe);
+  const saving = useSetRecipeSaved(id);
+  const isSaved = saving.isPending ? saving.variables : recipe.is_saved;
   const following = useSetCreatorFollowed();
   const [isCopied, setCopied] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
@@ -50,12 +51,7 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
         summary={recipeSummary(recipe)}
         actions={
           <>
-            <Button
-              variant="ghost"
-              aria-pressed={isSaved}
-              loading={saving.isPending}
-              onClick={() => saving.mutate({ is_saved: !isSaved })}
-            >
+            <Button variant="ghost" aria-pressed={isSaved} onClick={() => saving.mutate(!isSaved)}>
               <SavedIcon size={16} aria-hidden="true" />
               {isSaved ? 'Saved' : 'Save'}
             </Button>
@@ -101,7 +97,8 @@ function recipeSummary({ servings, prep_time_minutes, cook_time_minutes }: Recip
 
 function Creator(props: { name: string; following: ReturnType<typeof useSetCreatorFollowed> }) {
   const { name, following } = props;
-  const isFollowed = useFollowedCreators().data?.has(name) ?? false;
+  const followed = useFollowedCreators().data;
+  const isFollowed = following.isPending ? following.variables.followed : followed?.has(name);
   return (
     <span className={styles.creator}>
       By {name}
@@ -110,7 +107,6 @@ function Creator(props: { name: string; following: ReturnType<typeof useSetCreat
         size="sm"
         aria-pressed={isFollowed}
         aria-label={`${isFollowed ? 'Unfollow' : 'Follow'} ${name}`}
-        busy={following.isPending}
         onClick={() => following.mutate({ name, followed: !isFollowed })}
       >
         {isFollowed ? 'Following' : 'Follow'}

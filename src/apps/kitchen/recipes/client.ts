@@ -47,9 +47,14 @@ export const useRecipeNutrition = (id: string) =>
 export const useRecipeSuggestions = (priceCap: number | null = null) =>
   useKitchenQuery<RecipeSuggestions>(`${recipes}suggestions`, { max_cost_per_serving: priceCap });
 
-export const useSetRecipeSaved = ({ id, is_saved }: Pick<Recipe, 'id' | 'is_saved'>) =>
-  useKitchenSave((to: Pick<Recipe, 'is_saved'>) =>
-    change({ url: recipePath(id), method: 'PATCH', from: { is_saved }, to }),
+export const useSetRecipeSaved = (id: string) =>
+  useKitchenSave((is_saved: boolean) =>
+    change({
+      url: recipePath(id),
+      method: 'PATCH',
+      from: { is_saved: !is_saved },
+      to: { is_saved },
+    }),
   );
 
 export const useDeleteRecipe = (id: string, onDeleted: () => void) =>

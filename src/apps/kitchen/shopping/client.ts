@@ -10,7 +10,6 @@ import {
   grocery,
   keyOf,
   kitchenQuery,
-  useKitchenCreation,
   useKitchenDeletion,
   useKitchenQuery,
   useKitchenSave,
@@ -54,7 +53,10 @@ export const useSetMonthlyBudget = (
   }, options);
 
 export const useCreateTrip = (options: SaveOptions<TripDetails | TripName, ShoppingTrip>) =>
-  useKitchenCreation<TripDetails | TripName, ShoppingTrip>(trips, options);
+  useKitchenSave(
+    (data) => create<ShoppingTrip>({ url: trips, data, changedBy: `PATCH ${trips}{id}` }),
+    { madeIn: kitchenQuery(trips).queryKey, ...options },
+  );
 type TripName = Pick<TripDetails, 'name'>;
 
 export const useUpdateTrip = (id: string, options: SaveOptions<Edit<TripDetails>>) =>

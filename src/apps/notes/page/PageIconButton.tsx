@@ -11,8 +11,9 @@ import styles from './NotePage.module.css';
 export const PageIconButton = memo(function PageIconButton({ entry }: { entry: NotebookEntry }) {
   const [open, setOpen] = useState(false);
   const save = useSetNoteIcon(entry);
-  const icon = normalizeIconReference(entry.icon);
-  const color = paletteIndex(entry.color);
+  const chosen = save.isPending ? save.variables : entry;
+  const icon = normalizeIconReference(chosen.icon);
+  const color = paletteIndex(chosen.color);
   const close = () => setOpen(false);
   return (
     <>
@@ -23,7 +24,6 @@ export const PageIconButton = memo(function PageIconButton({ entry }: { entry: N
         icon={icon}
         color={color}
         allowRemove
-        disabled={save.isPending}
         // Closed after a failure too, or the picker would cover the error message.
         onSelect={(chosen) =>
           save.mutateAsync({ icon: chosen, color: chosen ? color : null }).then(close, close)

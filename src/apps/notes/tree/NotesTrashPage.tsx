@@ -32,7 +32,7 @@ export function NotesTrashPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    loading={recover.isPending}
+                    loading={recover.isPending && recover.variables === entry.id}
                     onClick={() => recover.mutate(entry.id)}
                   >
                     Restore

@@ -43,7 +43,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
   const form = useForm({ note: purchase.note ?? '' });
   const { note } = form.draft;
   const saveNote = useSavePurchase(thing, purchase, { form });
-  const saveDay = useSavePurchase(thing, purchase, { single: false });
+  const saveDay = useSavePurchase(thing, purchase);
   const { send_back_until } = saveDay.isPending ? saveDay.variables.to : purchase;
   const again = useBuyAgain(
     thing,

@@ -49,8 +49,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
   const [reason, setReason] = useState<string | null>(null);
   const { name, state, link } = option;
   const failure = useFailureText(judge, couldNotSave);
-  const isBusy = disabled || judge.isPending;
-  const canAct = !isBusy && state !== 'ruled_out' && state !== 'bought';
+  const canAct = !disabled && state !== 'ruled_out' && state !== 'bought';
 
   const askWhyNot = () => {
     judge.reset();
@@ -83,9 +82,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           aria-haspopup="menu"
           aria-expanded={menuAt !== null}
           disabled={disabled}
-          // Not `disabled` while saving, so that the focus stays here.
-          aria-disabled={judge.isPending || undefined}
-          onClick={(event) => swipe.wasSwipe() || isBusy || setMenuAt(event.currentTarget)}
+          onClick={(event) => swipe.wasSwipe() || setMenuAt(event.currentTarget)}
         >
           <ThingPicture
             src={option.photo_url}

@@ -37,7 +37,9 @@ export const useSavePreference = (
 ) =>
   useShoppingWalletMutation(
     (edit) =>
-      id ? changePreference({ id, ...edit }) : create({ url: preferences, data: edit.to }),
+      id
+        ? changePreference({ id, ...edit })
+        : create({ url: preferences, data: edit.to, changedBy: `PUT ${preferences}/{uuid}` }),
     {
       madeIn: preferencesQuery().queryKey,
       ifFailed: ({ to }) => `Could not save “${to.label}” in Shopping.`,

@@ -85,7 +85,6 @@ function Thing({ thing }: { thing: ShoppingThing }) {
             </>
           )
         }
-        isMoving={move.isPending}
         onMove={move.mutate}
         onEdit={() => setDialog('edit')}
       />

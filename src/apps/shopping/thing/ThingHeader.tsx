@@ -20,12 +20,11 @@ interface ThingHeaderProps {
   thing: ShoppingThing;
   /** Shown before the menu. */
   actions: ReactNode;
-  isMoving: boolean;
   onMove: (stage: ChosenStage) => void;
   onEdit: () => void;
 }
 
-export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingHeaderProps) {
+export function ThingHeader({ thing, actions, onMove, onEdit }: ThingHeaderProps) {
   const { shop, link } = (thing.kind === 'item' && shownOption(thing)) || {};
   const boughtOn = thing.stage === 'bought' ? thing.purchases[0]?.on : undefined;
   return (
@@ -48,7 +47,7 @@ export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingH
               {chosenStages.map((stage) => (
                 <MenuItem
                   key={stage}
-                  disabled={isMoving || stage === thing.stage}
+                  disabled={stage === thing.stage}
                   onSelect={() => onMove(stage)}
                 >
                   {thingStageLabels[stage]}

@@ -10,7 +10,7 @@ import type {
 import { addDevice, revokeDevice, timeKey } from '../client.ts';
 import { recorderCheckKey, useRecorderCheck } from './useRecorderCheck.ts';
 
-const setupStep = { changes: [recorderCheckKey, timeKey], single: true };
+const setupStep = { changes: [recorderCheckKey, timeKey] };
 
 export type RecorderSetupState = ReturnType<typeof useRecorderSetup>;
 

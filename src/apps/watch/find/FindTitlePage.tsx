@@ -121,7 +121,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
               <Button
                 size="sm"
                 variant="ghost"
-                busy={adding.isPending}
+                busy={adding.isPending && adding.variables === title}
                 onClick={() => source && adding.mutate(title)}
               >
                 Add to watchlist

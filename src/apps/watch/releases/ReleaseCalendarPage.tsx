@@ -167,7 +167,7 @@ function Release({
         <Button
           size="sm"
           variant="ghost"
-          busy={adding.isPending}
+          busy={adding.isPending && adding.variables === title}
           onClick={() => adding.mutate(title)}
         >
           Add to watchlist

@@ -22,7 +22,7 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
     onChange((now) => (now.includes(uuid) ? now.filter((one) => one !== uuid) : [...now, uuid]));
 
   async function add(label: string) {
-    if (label === '' || create.isPending) return;
+    if (label === '') return;
     onBusy?.(true);
     const tag = await create
       .mutateAsync({ label, icon: 'icon:circle', archived: false })

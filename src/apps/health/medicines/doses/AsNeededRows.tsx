@@ -62,7 +62,8 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
           </span>
         </span>
         <Button
-          key={doses.length}
+          // The second half of a double press is no second dose, however quickly the server answers.
+          key={String(logging.isSuccess)}
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={logging.isPending || !lookup.ready}

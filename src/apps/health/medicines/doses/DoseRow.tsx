@@ -115,7 +115,6 @@ function DoseSwitch({ label, late, dose, actions }: DoseSwitchProps) {
       label={label}
       className={late ? styles.lateSwitch : undefined}
       checked={actions.isOn(dose)}
-      disabled={actions.isTurning(dose)}
       onChange={(on) => (on ? actions.take(dose) : actions.undo(dose))}
     />
   );

@@ -10,8 +10,6 @@ import { doseKey } from './doseStates.ts';
 export interface DoseActions {
   take: (dose: MedicineDose) => void;
   undo: (dose: MedicineDose) => void;
-  /** Its switch was turned, which is still being saved. */
-  isTurning: (dose: MedicineDose) => boolean;
   /** Whether its switch is on. While that is being saved, this is the new position. */
   isOn: (dose: MedicineDose) => boolean;
 }
@@ -33,8 +31,7 @@ export function useDoseActions(): DoseActions {
       );
     return {
       take: (dose) => void turn(dose, true),
-      undo: (dose) => void (dose.uuid && turn(dose, false)),
-      isTurning: (dose) => turns.has(doseKey(dose)),
+      undo: (dose) => void turn(dose, false),
       isOn: (dose) => turns.get(doseKey(dose)) ?? dose.status === 'taken',
     };
   }, [mutateAsync, toast, underWay]);

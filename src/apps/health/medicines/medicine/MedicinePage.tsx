@@ -48,11 +48,11 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
   const day = useMedicineDay(today);
   const { openForm } = useMedicineSheet();
   const changes = useMedicineChanges(stored);
-  const { shown: medicine, isPending } = changes;
+  const { shown: medicine } = changes;
   const { name, paused, kind } = medicine;
   const change = (to: Partial<MedicineFields>, whenSaved?: () => void) =>
     changes.mutate(editTo<MedicineFields>(medicine, to), whenSaved);
-  const editing = { medicine, change, disabled: isPending };
+  const editing = { medicine, change };
   const togglePause = () =>
     change({ paused: !paused }, () => toast(`${name} ${paused ? 'resumed' : 'paused'}`));
   return (
@@ -91,7 +91,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
         </div>
       </div>
       <div className={rows.inline}>
-        <Button key={String(paused)} variant="ghost" busy={isPending} onClick={togglePause}>
+        <Button key={String(paused)} variant="ghost" onClick={togglePause}>
           {paused ? <Play size={16} aria-hidden="true" /> : <Pause size={16} aria-hidden="true" />}
           {paused ? 'Resume' : 'Pause'}
         </Button>

@@ -60,10 +60,9 @@ function Titled({ name, note }: { name: string; note: string }) {
 interface EditingProps {
   medicine: Medicine;
   change: (to: Partial<MedicineFields>) => void;
-  disabled: boolean;
 }
 
-export function RemindersSection({ medicine, change, disabled }: EditingProps) {
+export function RemindersSection({ medicine, change }: EditingProps) {
   return (
     <SectionCard
       label="Reminders"
@@ -76,29 +75,20 @@ export function RemindersSection({ medicine, change, disabled }: EditingProps) {
     >
       <ReminderSwitches
         reminders={medicine.reminders}
-        disabled={disabled}
         onChange={(turned) => change({ reminders: { ...medicine.reminders, ...turned } })}
       />
     </SectionCard>
   );
 }
 
-export function LookSection({ medicine, change, disabled }: EditingProps) {
+export function LookSection({ medicine, change }: EditingProps) {
   return (
     <SectionCard
       label="Look"
       title={<Titled name="Look" note="Shown on reminders and the widget" />}
     >
-      <MedicineColourPicker
-        value={medicine.color}
-        disabled={disabled}
-        onChange={(color) => change({ color })}
-      />
-      <MedicineShapePicker
-        value={medicine.form}
-        disabled={disabled}
-        onChange={(form) => change({ form })}
-      />
+      <MedicineColourPicker value={medicine.color} onChange={(color) => change({ color })} />
+      <MedicineShapePicker value={medicine.form} onChange={(form) => change({ form })} />
     </SectionCard>
   );
 }

@@ -53,7 +53,7 @@ const longestSentence = 140;
 function ReminderSettings({ stored }: { stored: MedicineSettings }) {
   const service = usePlatform().medicineReminders;
   const changes = useMedicineSettingsChanges(stored);
-  const { shown, isPending } = changes;
+  const { shown } = changes;
   const save = (part: Partial<MedicineSettings>) => changes.mutate(editTo(shown, part));
   const soundsTitle = service ? 'Sounds' : 'Alarm';
   return (
@@ -62,7 +62,6 @@ function ReminderSettings({ stored }: { stored: MedicineSettings }) {
       <SectionCard label="Snooze" title="Snooze">
         <SnoozeStepsEditor
           steps={shown.snooze_steps}
-          disabled={isPending}
           onChange={(snooze_steps) => save({ snooze_steps })}
         />
       </SectionCard>
@@ -103,7 +102,6 @@ function ReminderSettings({ stored }: { stored: MedicineSettings }) {
           label="Show medicine names"
           note="Off: the lock screen and the watch hide the names"
           checked={shown.show_names}
-          disabled={isPending}
           onChange={(show_names) => save({ show_names })}
         />
       </SectionCard>

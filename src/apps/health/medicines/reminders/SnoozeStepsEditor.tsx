@@ -12,7 +12,6 @@ import { isSnoozeStep, longestStep, mostSteps, ringTimes } from './snoozeSteps.t
 
 export interface SnoozeStepsEditorProps {
   steps: readonly number[];
-  disabled: boolean;
   onChange: (steps: number[]) => void;
 }
 
@@ -30,7 +29,7 @@ const snoozePatterns = [
   { value: '5,10,15,30', label: 'Persistent' },
 ];
 
-export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEditorProps) {
+export function SnoozeStepsEditor({ steps, onChange }: SnoozeStepsEditorProps) {
   const [isAdding, setAdding] = useState(false);
   const { due, rings, lastCall } = ringTimes(steps);
   const remove = (place: number) => onChange(steps.filter((_step, index) => index !== place));
@@ -46,7 +45,6 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
               <IconButton
                 key={steps.length}
                 label={`Remove step ${index + 1}, ${formatMinutes(minutes)}`}
-                aria-disabled={disabled}
                 onClick={() => remove(index)}
               >
                 <X size={14} aria-hidden="true" />
@@ -55,14 +53,13 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
           </span>
         ))}
         {steps.length < mostSteps && !isAdding && (
-          <Button variant="ghost" size="sm" busy={disabled} onClick={() => setAdding(true)}>
+          <Button variant="ghost" size="sm" onClick={() => setAdding(true)}>
             <Plus size={14} aria-hidden="true" /> Step
           </Button>
         )}
       </fieldset>
       {isAdding && (
         <NewStep
-          disabled={disabled}
           onAdd={(minutes) => onChange([...steps, minutes])}
           onClose={() => setAdding(false)}
         />
@@ -71,7 +68,6 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
         label="Pattern"
         options={snoozePatterns}
         value={steps.join()}
-        busy={disabled}
         onChange={(pattern) => onChange(pattern.split(',').map(Number))}
       />
       <p className={styles.example}>
@@ -83,12 +79,11 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
 }
 
 interface NewStepProps {
-  disabled: boolean;
   onAdd: (minutes: number) => void;
   onClose: () => void;
 }
 
-function NewStep({ disabled, onAdd, onClose }: NewStepProps) {
+function NewStep({ onAdd, onClose }: NewStepProps) {
   const [text, setText] = useState('');
   const isStep = isSnoozeStep(Number(text));
   const isWrong = text !== '' && !isStep;
@@ -111,7 +106,7 @@ function NewStep({ disabled, onAdd, onClose }: NewStepProps) {
           onKeyDown={({ key }) => key === 'Escape' && onClose()}
         />
       </div>
-      <Button type="submit" size="sm" disabled={!isStep || disabled}>
+      <Button type="submit" size="sm" disabled={!isStep}>
         Add
       </Button>
       <Button variant="ghost" size="sm" onClick={onClose}>

@@ -32,7 +32,7 @@ interface EpisodeProps {
 
 /** All details of one episode, each edited in place. Use the episode's uuid as its `key`. */
 export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
-  const { episode, edit, isPending, write } = useEditEpisode(given);
+  const { episode, edit, write } = useEditEpisode(given);
   const today = toIsoDate(useNow());
   const isOpen = episode.ended_at === null;
   return (
@@ -61,10 +61,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
         ))}
         <Note uuid={episode.uuid} note={episode.details.note} />
         {isOpen && (
-          <Button
-            busy={isPending}
-            {...endingField(() => edit({ to: { ended_at: nowWithin(episode) } }))}
-          >
+          <Button {...endingField(() => edit({ to: { ended_at: nowWithin(episode) } }))}>
             It's over
           </Button>
         )}

@@ -43,7 +43,7 @@ interface EpisodeTimeFieldProps {
 }
 
 function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFieldProps) {
-  const { episode, edit, isPending, write } = useEditEpisode(props.episode);
+  const { episode, edit, write } = useEditEpisode(props.episode);
   const failure = useFailureText(write, 'Could not save. Try again.');
   const [isOpen, setIsOpen] = useState(false);
   /** The text in the input, once the user has changed it. */
@@ -74,7 +74,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
         title={name}
         hideTitle
         trigger={
-          <Button variant="ghost" className={styles.value} aria-label={name} busy={isPending}>
+          <Button variant="ghost" className={styles.value} aria-label={name}>
             {shownValue(field, episode)}
           </Button>
         }

@@ -11,7 +11,7 @@ import { WorstReadingBars } from './WorstReadingBars.tsx';
 
 /** The daily questions of an episode that lasts for days. */
 export function EpisodeTodayControls(props: { episode: Episode; symptomName: string }) {
-  const { episode, edit, isPending, write } = useEditEpisode(props.episode);
+  const { episode, edit, write } = useEditEpisode(props.episode);
   const now = useNow();
   return (
     <div className={look.stack}>
@@ -20,7 +20,6 @@ export function EpisodeTodayControls(props: { episode: Episode; symptomName: str
         <Button
           size="sm"
           variant="ghost"
-          busy={isPending}
           onClick={() => edit({ to: { ended_at: nowWithin(episode) } })}
         >
           It's over

@@ -41,7 +41,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           className={classes(look.row, look.adds)}
           disabled={symptom.archived}
           aria-disabled={starting.isPending || undefined}
-          onClick={start}
+          onClick={() => starting.isPending || start()}
         >
           {plus}
           {text}

@@ -6,14 +6,13 @@ export interface MoveButtonsProps<Item> {
   name: string;
   list: readonly Item[];
   index: number;
-  busy?: boolean;
   /** Called with the list after the item and its neighbour were swapped. */
   onMove: (list: Item[]) => void;
 }
 
-export function MoveButtons<Item>({ name, list, index, busy, onMove }: MoveButtonsProps<Item>) {
+export function MoveButtons<Item>({ name, list, index, onMove }: MoveButtonsProps<Item>) {
   const button = (word: string, to: number, Arrow: typeof ArrowUp) => {
-    const isBlocked = busy || to < 0 || to >= list.length;
+    const isBlocked = to < 0 || to >= list.length;
     const moved = () => list.toSpliced(index, 1).toSpliced(to, 0, ...list.slice(index, index + 1));
     return (
       <IconButton

@@ -33,7 +33,6 @@ export function DidItHelpSlider({ symptomUuid, use, name }: DidItHelpSliderProps
         max={2}
         aria-label={`Did ${name} help`}
         aria-valuetext={shown}
-        disabled={answering.isPending}
       />
       <div className={styles.scale} aria-hidden="true">
         <span>No</span>

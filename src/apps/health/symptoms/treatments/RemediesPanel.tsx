@@ -22,7 +22,7 @@ import look from '../symptoms.module.css';
 import { DidItHelpSlider } from './DidItHelpSlider.tsx';
 import { KeepAsMedicine } from './KeepAsMedicine.tsx';
 import styles from './RemediesPanel.module.css';
-import { SomethingElseForm } from './SomethingElseForm.tsx';
+import { SomethingElseForm, type SomethingElseFormProps } from './SomethingElseForm.tsx';
 
 /** What helps a symptom; with an episode, what was taken during it. */
 export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?: Episode }) {
@@ -78,7 +78,6 @@ function WhatHelps({ remedies }: Pick<FormProps, 'remedies'>) {
 
 function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { episode: Episode }) {
   const now = useNow();
-  const recording = useRecordUse(symptom.uuid, { single: true });
   const ofEpisode = () => ({ episode_uuid: episode.uuid, used_at: nowWithin(episode) });
   const listed = whenNeeded(remedies);
   return (
@@ -90,17 +89,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
             <li key={remedy.uuid} className={styles.remedy}>
               <div className={styles.head}>
                 <Verdict remedy={remedy} />
-                <Button
-                  key={String(recording.isSuccess)}
-                  size="sm"
-                  variant="ghost"
-                  aria-label={`Add ${remedy.name}`}
-                  disabled={symptom.archived}
-                  busy={recording.isPending}
-                  onClick={() => recording.mutate({ remedy_uuid: remedy.uuid, ...ofEpisode() })}
-                >
-                  <Plus size={16} aria-hidden="true" />
-                </Button>
+                <AddUse symptom={symptom} remedy={remedy} ofEpisode={ofEpisode} />
               </div>
               {uses
                 .filter((use) => use.remedy_uuid === remedy.uuid)
@@ -108,12 +97,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
                   <div key={use.uuid} className={styles.use}>
                     <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
                     {isReadyToRate(use, now) && (
-                      <DidItHelpSlider
-                        key={use.revision}
-                        symptomUuid={symptom.uuid}
-                        use={use}
-                        name={remedy.name}
-                      />
+                      <DidItHelpSlider symptomUuid={symptom.uuid} use={use} name={remedy.name} />
                     )}
                   </div>
                 ))}
@@ -123,6 +107,30 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
         </ul>
       )}
       <SomethingElseForm symptom={symptom} remedies={listed} ofEpisode={ofEpisode} />
+    </>
+  );
+}
+
+interface AddUseProps extends Pick<SomethingElseFormProps, 'symptom' | 'ofEpisode'> {
+  remedy: Remedy;
+}
+
+function AddUse({ symptom, remedy, ofEpisode }: AddUseProps) {
+  const recording = useRecordUse(symptom.uuid);
+  return (
+    <>
+      <Button
+        // The second half of a double press is no second use, however quickly the server answers.
+        key={String(recording.isSuccess)}
+        size="sm"
+        variant="ghost"
+        aria-label={`Add ${remedy.name}`}
+        disabled={symptom.archived}
+        busy={recording.isPending}
+        onClick={() => recording.mutate({ remedy_uuid: remedy.uuid, ...ofEpisode() })}
+      >
+        <Plus size={16} aria-hidden="true" />
+      </Button>
       <SaveFailure write={recording} />
     </>
   );
@@ -147,7 +155,6 @@ function WhatWasTaken({ symptom, remedies, uses }: FormProps) {
               <p className={look.quiet}>{answerTexts[use.helped]}</p>
             ) : (
               <DidItHelpSlider
-                key={use.revision}
                 symptomUuid={symptom.uuid}
                 use={use}
                 name={remedy?.name ?? 'Remedy'}
