@@ -100,6 +100,8 @@ export function useStartWorkout(onStarted: (workout: Workout) => void) {
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       onSaved: (_, workout) => onStarted(workout),
       ifFailed: 'Could not start workout.',
+      // The server names the running workout by its id.
+      reasonOf: ({ detail }) => detail?.replace(/ \([\da-f-]{36}\)/, ''),
     },
   );
 }
