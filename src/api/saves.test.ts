@@ -249,20 +249,23 @@ test.each([
 );
 
 test('a change that failed is tried again without what was set since', async () => {
-  const { trackers } = await elsewhere<{ trackers: { coffee: boolean } }>(settings);
-  const from = { water_goal_ml: 2000, trackers };
+  const before = await elsewhere<Settings & { trackers: { coffee: boolean } }>(settings);
+  const { trackers, water_containers: containers } = before;
+  const named = (name: string) => containers.map((one, at) => (at === 0 ? { ...one, name } : one));
   const [reads, isRefused] = [1, 0.15];
   const line = [reads, isRefused];
   const page = openPage(() => line.shift() ?? reads);
-  const to = { water_goal_ml: 2100, trackers: { ...trackers, coffee: !trackers.coffee } };
-  page.send(change({ url: settings, method: 'PUT', from, to }));
+  const coffee = { trackers: { ...trackers, coffee: !trackers.coffee } };
+  const setTo = (to: Partial<Settings>) =>
+    page.send(change({ url: settings, method: 'PUT', from: before, to }));
+  setTo({ water_goal_ml: 2100, water_containers: named('Cup'), ...coffee });
   await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
-  const later = { from: { water_goal_ml: 2000 }, to: { water_goal_ml: 2200 } };
-  page.send(change({ url: settings, method: 'PUT', ...later }));
+  const later = { water_goal_ml: 2200, water_containers: named('Mug') };
+  setTo(later);
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  expect(await elsewhere(settings)).toMatchObject({ ...to, water_goal_ml: 2200 });
+  expect(await elsewhere(settings)).toMatchObject({ ...later, ...coffee });
 });
 
 test('a change that fails stays, though the clock was set back since an earlier one', async () => {

@@ -2,7 +2,7 @@ import { hashKey, onlineManager } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, hasParts, pick } from './merging.ts';
+import { type Edit, hasParts, merged, pick } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
@@ -43,6 +43,8 @@ export type Once = <Answered>(part: string, work: () => Promise<Answered>) => Pr
 type Send<Sent, Answered> = (sent: Sent, memory: Memory, once: Once) => Promise<Answered>;
 
 const senders = new Map<string, Send<never, unknown>>();
+/** The names of those that change a record. */
+const changers = new Set<string>();
 
 /**
  * Names a function that sends, and returns one that describes a call of it. The name is stored on devices:
@@ -67,6 +69,7 @@ export function changer<Sent extends Edit<object>, Answered>(
   const aboutOf = ({ from: _from, to: _to, ...record }: Sent) =>
     'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
   const callOf = sender(name, send, aboutOf);
+  changers.add(name);
   return (sent: Sent): Call<Answered> => ({ ...callOf(sent), sets: fieldsSet(sent) });
 }
 
@@ -99,12 +102,16 @@ export const replaces = (later: Call, earlier: Call): boolean =>
 
 /** Takes out of an earlier change what a later one has set: trying it again must not bring that back. */
 export function leaveTo(later: Call, earlier: Call): void {
-  const sent = earlier.sent as Partial<Edit<object>>;
-  const { to = {} } = later.sent as Partial<Edit<object>>;
-  if (later.about !== earlier.about || !later.sets || !sent.to) return;
-  const newer = pick(pick(to, later.sets), Object.keys(sent.to));
-  earlier.sent = { ...sent, from: { ...sent.from, ...newer }, to: { ...sent.to, ...newer } };
-  earlier.sets = earlier.sets?.filter((field) => !(field in newer));
+  const { from = {}, to } = earlier.sent as Partial<Edit<object>>;
+  const newer = later.sent as Partial<Edit<object>>;
+  if (later.about !== earlier.about || !to || !newer.to) return;
+  if (![later, earlier].every(({ by }) => changers.has(by))) return;
+  const before = pick(newer.from ?? {}, Object.keys(newer.to));
+  const now = pick(merged(before, newer.to, from), Object.keys(from));
+  const all = merged(from, to, now, (_mine, theirs) => theirs);
+  const rest = { from: now, to: pick(all, Object.keys(to)) };
+  earlier.sent = { ...(earlier.sent as object), ...rest };
+  earlier.sets = fieldsSet(rest);
 }
 
 /** Whether a call is about something in the record that another one deletes. */
