@@ -116,11 +116,13 @@ test('a review survives a visit to the catalogue and a reload, until it is disca
 test('a receipt that is read after its page was left can be reviewed, and an import is not offered again', async ({
   signedIn: page,
 }) => {
-  await page.goto('/grocery/inventory/scan');
+  await page.goto('/grocery/inventory');
+  const scan = page.getByRole('link', { name: 'Scan receipt or barcode' });
+  await scan.click();
   const leaveAndComeBack = async () => {
-    await page.getByRole('link', { name: 'Stock' }).first().click();
-    await expect(page).toHaveURL(/inventory$/);
     await page.goBack();
+    await expect(scan).toBeVisible();
+    await page.goForward();
   };
   const read = await holdRequests(page, 'POST /grocery/scan/receipt');
   await chooser(page, 'Receipt photo').setInputFiles(photo);
