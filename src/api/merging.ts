@@ -60,7 +60,9 @@ function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash):
   if (isSame(from, to)) return now;
   if (isSame(from, now)) return to;
   if (isAlike(now, to)) return now;
-  if (Array.isArray(from) && Array.isArray(to) && Array.isArray(now)) {
+  // Numbers mean something only together: the steps of a reminder, the days of a week.
+  const hasNumbers = [from, to, now].flat().some((row) => typeof row === 'number');
+  if (!hasNumbers && Array.isArray(from) && Array.isArray(to) && Array.isArray(now)) {
     return mergedRows(from, to, now, clash);
   }
   if (![from, to, now].every(hasParts)) return clash(to, now);

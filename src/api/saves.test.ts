@@ -248,7 +248,7 @@ test.each([
   },
 );
 
-test('a change that failed is tried again without what was set since', async () => {
+test('a change that failed is tried again without what was set since, also after a reload', async () => {
   const before = await elsewhere<Settings & { trackers: { coffee: boolean } }>(settings);
   const { trackers, water_containers: containers } = before;
   const named = (name: string) => containers.map((one, at) => (at === 0 ? { ...one, name } : one));
@@ -263,8 +263,11 @@ test('a change that failed is tried again without what was set since', async () 
   const later = { water_goal_ml: 2200, water_containers: named('Mug') };
   setTo(later);
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
-  page.retry();
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  await page.close();
+  const next = openPage(() => reads);
+  await restoreSaves(next.cache, async () => {});
+  next.retry();
+  await vi.waitFor(() => expect(unsaved(next.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject({ ...later, ...coffee });
 });
 

@@ -233,12 +233,12 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
   for (const one of unsaved(cache)) {
     const other = factsOf(one);
     if (other === save || !call || !other.call) continue;
-    if (one.state.status === 'error' && other.id < save.id) leaveTo(call, other.call);
+    if (other.id < save.id) leaveTo(call, other.call);
     const isReplaced = other.id < save.id && replaces(call, other.call);
     const isOver = isReplaced || isGoneWith(call, other.call) || other.id === memory.follows;
     if (one.state.status === 'error' && isOver) {
       dismiss(cache, one);
-    } else if (made.length > 0 && isAbout(call)(other)) {
+    } else if (isAbout(call)(other)) {
       // One record answers for one save. This one may be the same form, changed meanwhile.
       if (other.memory.follows === save.id) other.memory.made = made;
       else other.memory.known?.push(...made);

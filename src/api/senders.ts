@@ -107,7 +107,7 @@ export function leaveTo(later: Call, earlier: Call): void {
   if (later.about !== earlier.about || !to || !newer.to) return;
   if (![later, earlier].every(({ by }) => changers.has(by))) return;
   const before = pick(newer.from ?? {}, Object.keys(newer.to));
-  const now = pick(merged(before, newer.to, from), Object.keys(from));
+  const now = pick(merged(before, newer.to, from), Object.keys({ ...from, ...to }));
   const all = merged(from, to, now, (_mine, theirs) => theirs);
   const rest = { from: now, to: pick(all, Object.keys(to)) };
   earlier.sent = { ...(earlier.sent as object), ...rest };

@@ -42,16 +42,17 @@ export function useChanges<Value extends object, Sent>(
   const saves = find();
   const pending = saves.filter(({ state }) => state.status === 'pending');
   const failures = saves.filter(({ state }) => state.status === 'error');
-  const isSaving = () => cache.isMutating({ predicate: isOfThis }) > 0;
+  const isInTurn = (save: Save) => save.options.scope?.id === options.scope;
+  const isSaving = () => cache.isMutating({ predicate: isInTurn }) > 0;
   return {
     ...saving,
     isPending: pending.length > 0,
     shown: pending.reduce((record, { state }) => draw(record, state.variables as Sent), read),
-    /** Waits for the changes that are on their way, and resolves to whether all of them were saved. */
+    /** Waits for all that is on its way in the same `scope`, and resolves to whether all of it was saved. */
     allSaved: () =>
       new Promise<boolean>((resolve) => {
         const saves = cache.getMutationCache();
-        const waitedFor = saves.findAll({ status: 'pending', predicate: isOfThis });
+        const waitedFor = saves.findAll({ status: 'pending', predicate: isInTurn });
         const check = () => {
           if (isSaving()) return;
           stop();

@@ -221,14 +221,18 @@ export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: Se
   return parts.filter(Boolean).join(' × ') || 'Empty set';
 }
 
-/** The workout with one exercise at another place. */
-export function withMovedEntry(
-  workout: Workout,
-  { entryId, position }: { entryId: string; position: number },
-): Workout {
+export interface EntryMove {
+  entryId: string;
+  /** Undefined for one that is removed. */
+  position?: number | undefined;
+}
+
+/** The workout with one exercise at another place, or without it. */
+export function withMovedEntry(workout: Workout, { entryId, position }: EntryMove): Workout {
   const others = workout.exercises.filter(({ uuid }) => uuid !== entryId);
   const moved = workout.exercises.filter(({ uuid }) => uuid === entryId);
-  return { ...workout, exercises: others.toSpliced(position, 0, ...moved) };
+  const exercises = position === undefined ? others : others.toSpliced(position, 0, ...moved);
+  return { ...workout, exercises };
 }
 
 /** The workout with one set changed. Everything else stays the same object, so it isn't re-rendered. */

@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { act, change, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
@@ -247,14 +248,14 @@ interface ShelfMove {
 }
 
 const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMove, memory) => {
-  let company_uuids = Object.keys(to);
+  let company_uuids = Object.keys(to).filter((uuid) => !isSame(from[uuid], to[uuid]));
   if (memory.tried) {
     // Those that are somewhere else by now have arrived, or were moved since.
     const { companies } = await readCatalogue({});
     company_uuids = companies.flatMap(({ uuid, shelf }) => (from[uuid] === shelf ? uuid : []));
     if (company_uuids.length === 0) return;
   }
-  const data = { company_uuids, ...Object.values(to)[0] };
+  const data = { company_uuids, ...to[company_uuids[0] ?? ''] };
   await attempt(memory, { url: at('/companies/shelf'), method: 'PUT', data });
 });
 

@@ -218,9 +218,10 @@ export const useSetMonthAmount = (
 ) =>
   useShoppingWalletMutation((to) => {
     const url = `${shopping}/month`;
+    const about = `${url}?month=${month}`;
     const data = { month, amount: to };
     const edit = { from: { amount }, to: { amount: to } };
-    return change({ url, method: 'POST', data, read: `${url}?month=${month}`, ...edit });
+    return { ...change({ url, method: 'POST', data, read: about, ...edit }), about };
   }, options);
 
 /** A save whose answer is the changed thing. Without a thing, it makes one. */

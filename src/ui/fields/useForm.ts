@@ -99,12 +99,13 @@ export function useForm<Draft extends object>(
     if (!save || !shows(save)) return all;
     form.save = undefined;
     const { id, call, memory } = factsOf(save);
-    const stillWaits = call !== undefined && memory.sent === undefined;
+    const stillWaits = save.state.isPaused && memory.sent === undefined;
     if (save.state.status === 'error' || stillWaits) {
       dismiss(cache, save);
       return { ...all, memory };
     }
-    return isOfOne ? { ...all, memory: { ...memory, tried: memory.sent, follows: id } } : all;
+    const tried = memory.sent ?? call?.sent;
+    return isOfOne ? { ...all, memory: { ...memory, tried, follows: id } } : all;
   };
   const change = (part: Partial<Draft>) => {
     const { save } = form;

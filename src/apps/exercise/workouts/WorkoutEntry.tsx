@@ -9,8 +9,13 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import list from '#/ui/page/sectionList.module.css';
 import { useExerciseHistory } from '../client.ts';
 import { Quiet } from '../Rows.tsx';
-import { exercisePath, inOneLine, setSummary, type WorkoutExercise } from '../records.ts';
-import type { EntryMove } from './client.ts';
+import {
+  type EntryMove,
+  exercisePath,
+  inOneLine,
+  setSummary,
+  type WorkoutExercise,
+} from '../records.ts';
 import { SetRow, type SetRowProps } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 
@@ -49,7 +54,7 @@ export const WorkoutEntry = memo(function WorkoutEntry({
           index={index}
           count={count}
           onMove={(position) => onMove({ entryId, position })}
-          onRemove={() => row.onAction({ kind: 'remove', entryId })}
+          onRemove={() => onMove({ entryId })}
         />
       }
     >
@@ -64,12 +69,7 @@ export const WorkoutEntry = memo(function WorkoutEntry({
           ))}
         </div>
       )}
-      <Button
-        variant="ghost"
-        {...endingField(() =>
-          row.onAction({ kind: 'addSet', entryId, position: entry.sets.length }),
-        )}
-      >
+      <Button variant="ghost" {...endingField(() => row.onAction({ entryId }))}>
         Add set
       </Button>
     </SectionCard>

@@ -21,8 +21,8 @@ import { useGoOn } from '../useGoOn.ts';
 import {
   useAddEntry,
   useDeleteWorkout,
-  useEntryAction,
   useEntryOrder,
+  useSetAction,
   useSetChanges,
 } from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
@@ -59,7 +59,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const goOn = useGoOn();
   const sets = useSetChanges(stored);
   const order = useEntryOrder(sets.shown);
-  const action = useEntryAction(stored);
+  const action = useSetAction(stored);
   const add = useAddEntry(stored.uuid, close);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.mutate);
@@ -74,7 +74,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
     changeFailed,
   );
 
-  /** Asks for the outcome once all sets are saved. If one isn't, the user has to see that first. */
+  /** Asks for the outcome once all of it is saved. If something isn't, the user has to see that first. */
   const finish = async () => {
     if (await sets.allSaved()) setDialog('finish');
   };

@@ -1,10 +1,8 @@
-import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
-import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Save, unsaved } from '#/api/saves.ts';
 import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -18,6 +16,7 @@ import {
 } from '#/apps/health/shared/fitness.ts';
 import { storeRunning } from '../client.ts';
 import {
+  type EntryMove,
   type Routine,
   type SetChanges,
   type Workout,
@@ -85,56 +84,45 @@ export const useSetChanges = (workout: Workout) =>
     },
   );
 
-export interface EntryMove {
-  entryId: string;
-  position: number;
-}
-
-/** Each move shows at once, so that the next one can build on it. */
+/** Each move and removal shows at once, so that the next one can build on it. */
 export const useEntryOrder = (workout: Workout) => {
   const of = fitnessQuery(pathOf(workout.uuid)).queryKey;
   return useChanges<Workout, EntryMove>(
     workout,
-    ({ entryId, position }) => setValues('PATCH', entryUrl(workout.uuid, entryId), { position }),
+    ({ entryId, position }) => {
+      const url = entryUrl(workout.uuid, entryId);
+      return position === undefined ? remove(url) : setValues('PATCH', url, { position });
+    },
     {
       of,
       drawnIn: `order of ${of}`,
       changes: fitnessKeys.all,
       ...useTurnOf(workout.uuid),
       draw: withMovedEntry,
-      ifFailed: 'Could not save the order of your exercises.',
+      ifFailed: 'Could not change the list of your exercises.',
     },
   );
 };
 
-export type EntryAction =
-  { kind: 'remove' } | { kind: 'addSet'; position: number } | { kind: 'removeSet'; setId: string };
+export interface SetAction {
+  entryId: string;
+  /** The set to remove; undefined adds one. */
+  setId?: string;
+}
 
-export const useEntryAction = ({ uuid: id }: Workout) => {
-  const cache = useQueryClient();
-  return useFitnessSave(
-    (action: EntryAction & { entryId: string }) => {
-      const url = entryUrl(id, action.entryId);
-      switch (action.kind) {
-        case 'remove':
-          return remove(url);
-        case 'addSet': {
-          const isBefore = ({ state }: Save) =>
-            state.status === 'pending' && isSame(state.variables, action);
-          return create({
-            url: `${url}/sets`,
+export const useSetAction = ({ uuid: id }: Workout) =>
+  useFitnessSave(
+    ({ entryId, setId }: SetAction) =>
+      setId === undefined
+        ? create({
+            url: `${entryUrl(id, entryId)}/sets`,
             data: {},
             listed: { url: urlOf(id), part: allSets },
-            shown: { position: action.position + unsaved(cache).filter(isBefore).length },
-          });
-        }
-        case 'removeSet':
-          return remove(setUrl(id, action.entryId, action.setId));
-      }
-    },
+            shown: { completed: false },
+          })
+        : remove(setUrl(id, entryId, setId)),
     { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
   );
-};
 
 export const useAddEntry = (id: string, onSaved: () => void) =>
   useFitnessSave(

@@ -96,7 +96,7 @@ export const useSaveMeasurement = (
 ) => useSaveIn(measurements, id, options);
 
 export const useDeleteMeasurement = () =>
-  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/measurements/${id}`), {});
+  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/measurements/${id}`));
 
 /** The server knows one goal, which is set and taken back as a whole. */
 const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {

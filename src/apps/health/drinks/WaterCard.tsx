@@ -1,4 +1,3 @@
-import { onlineManager } from '@tanstack/react-query';
 import { Check, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -24,8 +23,6 @@ export interface WaterCardProps {
 /** A day's water against the goal. Pressing a container adds a drink, pressing a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
   const { adding, removing } = useWaterSaves(day.date);
-  // What waits for the network doesn't block further presses.
-  const isSending = adding.isPending && onlineManager.isOnline();
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   return (
@@ -71,8 +68,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               type="button"
               className={styles.add}
               aria-label={`Add ${name}, ${size_ml} ml`}
-              aria-disabled={isSending}
-              onClick={() => isSending || adding.mutate(size_ml)}
+              onClick={() => adding.mutate(size_ml)}
             >
               <Plus size={12} aria-hidden="true" />
               <ContainerIcon icon={icon} />

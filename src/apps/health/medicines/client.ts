@@ -228,9 +228,9 @@ export const useTurnDose = () =>
   useMedicineSave(
     ({ dose: { medicine, day, time }, on }: DoseTurn) => {
       const dose = { medicine_uuid: medicine.uuid, day, time };
-      // Different doses don't wait for each other.
-      const about = `dose ${Object.values(dose)}`;
-      if (!on) return { ...untakeDose(dose), about };
+      // Different doses don't wait for each other, and of one dose only the last turn counts.
+      const turn = { about: `dose ${Object.values(dose)}`, sets: ['status'] };
+      if (!on) return { ...untakeDose(dose), ...turn };
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
       const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
@@ -240,7 +240,7 @@ export const useTurnDose = () =>
         data: { ...dose, status: 'taken', ...(taken_at && { taken_at }) },
         pressedAt: 'taken_at',
       });
-      return { ...taking, about };
+      return { ...taking, ...turn };
     },
     {
       // All switches wait for the refetch, and a morning has many doses.

@@ -111,15 +111,19 @@ export function useSetup(read: Symptom) {
   return { symptom, change, saving };
 }
 
-type Ordered = Pick<Symptom, 'uuid' | 'order'>;
+type Ordered = Pick<Symptom, 'uuid'>;
 
 /** Renumbers all symptoms, one after another. */
 const orderSymptoms = sender(
   'symptoms/order',
   async ({ symptoms }: { symptoms: Ordered[] }, memory, once) => {
-    for (const [order, { uuid, order: before }] of symptoms.entries()) {
-      const edit = { from: { order: before }, to: { order } };
-      await once(uuid, () => saveSymptom(uuid, edit, memory));
+    for (const [order, { uuid }] of symptoms.entries()) {
+      await once(uuid, async () => {
+        const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+        const data = { ...symptom, order };
+        if (symptom.order === order) return;
+        await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
+      });
     }
   },
 );
@@ -128,8 +132,7 @@ const orderSymptoms = sender(
 export const useSymptomOrder = (symptoms: Symptom[]) =>
   useChanges(
     symptoms,
-    (moved: Ordered[]) =>
-      orderSymptoms({ symptoms: moved.map(({ uuid, order }) => ({ uuid, order })) }),
+    (moved: Ordered[]) => orderSymptoms({ symptoms: moved.map(({ uuid }) => ({ uuid })) }),
     {
       of: symptomsQuery().queryKey,
       draw: (shown, moved) =>
@@ -138,6 +141,7 @@ export const useSymptomOrder = (symptoms: Symptom[]) =>
           return order < 0 ? symptom : { ...symptom, order };
         }),
       changes: healthQueryKeys.all,
+      reasonOf: refusalText,
       ifFailed: 'Could not save the order of your symptoms.',
     },
   );

@@ -1,5 +1,5 @@
 import { Barcode, Camera, ReceiptText } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import { randomId } from '#/platform/randomId.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
@@ -22,7 +22,6 @@ import { ReceiptReview } from './ReceiptReview.tsx';
 import {
   type BarcodeMatch,
   type Receipt,
-  type ReceiptCandidate,
   type ReceiptImport,
   receiptLineFromCandidate,
 } from './records.ts';
@@ -57,20 +56,18 @@ export function ScanGroceriesPage() {
   // Kept as a draft, since a user who lacks an ingredient has to go to the catalogue and come back.
   const form = useForm(noReceipt, { keptAs: 'receipt' });
   const { draft: receipt, change } = form;
-  const scans = { receipt: useScanReceipt(), barcode: useScanBarcode() };
-  const { found } = scans.receipt;
-  const review = useEffectEvent((lines: ReceiptCandidate[]) => {
-    scans.receipt.forget();
-    change({
-      purchaseId: randomId(),
-      lines: lines.map(receiptLineFromCandidate),
-      store: '',
-      boughtOn: toLocalDateTimeValue(Date.now()),
-    });
-  });
-  useEffect(() => {
-    if (found) review(found);
-  }, [found]);
+  const [barcodes, setBarcodes] = useState<BarcodeMatch[]>([]);
+  const scans = {
+    receipt: useScanReceipt((found) =>
+      change({
+        purchaseId: randomId(),
+        lines: found.map(receiptLineFromCandidate),
+        store: '',
+        boughtOn: toLocalDateTimeValue(Date.now()),
+      }),
+    ),
+    barcode: useScanBarcode(setBarcodes),
+  };
   const importing = useImportReceipt({
     form,
     store: (_answer, { purchase_id }) => {
@@ -86,7 +83,7 @@ export function ScanGroceriesPage() {
       busy={scans.receipt.isPending || scans.barcode.isPending}
       onPick={(photo) => {
         setImported(undefined);
-        scans[of].forget();
+        if (of === 'barcode') setBarcodes([]);
         scans[of].mutate(photo);
       }}
     />
@@ -127,7 +124,7 @@ export function ScanGroceriesPage() {
               )}
               {panels[value]}
               <WriteFailure write={scans[value]}>The image could not be read.</WriteFailure>
-              {value === 'barcode' && <Barcodes barcodes={scans.barcode.found ?? []} />}
+              {value === 'barcode' && <Barcodes barcodes={barcodes} />}
             </div>
           ),
         }))}

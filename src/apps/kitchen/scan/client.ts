@@ -1,4 +1,5 @@
 import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useEffectEvent } from 'react';
 import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
@@ -6,23 +7,39 @@ import { grocery, useKitchenSave } from '../client.ts';
 import { batchesKey } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
-export const useScanReceipt = () => useScan('receipt', scanReceipt, 'Could not read your receipt.');
+export const useScanReceipt = (onFound: (found: ReceiptCandidate[]) => void) =>
+  useScan('receipt', scanReceipt, onFound, 'Could not read your receipt.');
 
-export const useScanBarcode = () => useScan('barcode', scanBarcode, 'Could not read the barcode.');
+export const useScanBarcode = (onFound: (found: BarcodeMatch[]) => void) =>
+  useScan('barcode', scanBarcode, onFound, 'Could not read the barcode.');
 
 /** What was found waits in the cache for the page, which may have been left and opened again. */
-function useScan<Found>(kind: string, scan: (photo: File) => Promise<Found>, ifFailed: string) {
+function useScan<Found extends object>(
+  kind: string,
+  scan: (photo: File) => Promise<Found>,
+  onFound: (found: Found) => void,
+  ifFailed: string,
+) {
   const cache = useQueryClient();
   const queryKey = ['grocery-scan', kind];
-  const { data: found } = useQuery<Found | null>({ queryKey, queryFn: skipToken });
-  const keep = (latest: Found | null) => cache.setQueryData(queryKey, latest);
-  const scanning = useWork(scan, {
+  const { data: found } = useQuery<Found | null>({
+    queryKey,
+    queryFn: skipToken,
+    gcTime: Number.POSITIVE_INFINITY,
+  });
+  const take = useEffectEvent((latest: Found) => {
+    cache.setQueryData(queryKey, null);
+    onFound(latest);
+  });
+  useEffect(() => {
+    if (found) take(found);
+  }, [found]);
+  return useWork(scan, {
     source: `photo of a ${kind}`,
     changes: [],
-    store: keep,
+    store: (latest) => cache.setQueryData(queryKey, latest),
     ifFailed,
   });
-  return { ...scanning, found, forget: () => keep(null) };
 }
 
 async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {

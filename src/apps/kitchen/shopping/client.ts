@@ -41,15 +41,9 @@ export const useSetMonthlyBudget = (
   options: SaveOptions<Pick<MonthlyBudget, 'amount'>>,
 ) =>
   useKitchenSave((to) => {
-    const read = `${budget}?month=${month}`;
-    return change({
-      url: budget,
-      method: 'PUT',
-      data: { month, ...to },
-      read,
-      from: { amount },
-      to,
-    });
+    const about = `${budget}?month=${month}`;
+    const edit = { data: { month, ...to }, from: { amount }, to };
+    return { ...change({ url: budget, method: 'PUT', read: about, ...edit }), about };
   }, options);
 
 export const useCreateTrip = (options: SaveOptions<TripDetails | TripName, ShoppingTrip>) =>

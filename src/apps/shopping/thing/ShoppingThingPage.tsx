@@ -53,6 +53,8 @@ export function ShoppingThingPage() {
 
 function Thing({ thing }: { thing: ShoppingThing }) {
   const move = useMoveThing(thing);
+  const wish = move.isPending ? move.variables : 'others';
+  const stage = wish === 'others' ? thing.stage : wish;
   const research = useResearchInChat(thing);
   const [dialog, setDialog] = useState<'bought' | 'option' | 'edit'>();
   const close = () => setDialog(undefined);
@@ -76,7 +78,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         <ThingPicture size="wide" src={product.photo_url} name={product.name} icon={thing.icon} />
       )}
       <ThingHeader
-        thing={thing}
+        thing={{ ...thing, stage }}
         actions={
           actsInHeader && (
             <>

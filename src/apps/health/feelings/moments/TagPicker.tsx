@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { useCreateDefinition } from '../client.ts';
@@ -17,17 +17,21 @@ interface TagPickerProps {
 export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) {
   const [isAdding, setAdding] = useState(false);
   const create = useCreateDefinition('tags');
+  /** The box sends its text again if it is left once more. */
+  const added = useRef('');
 
   const toggle = (uuid: string) =>
     onChange((now) => (now.includes(uuid) ? now.filter((one) => one !== uuid) : [...now, uuid]));
 
   async function add(label: string) {
-    if (label === '') return;
+    if (label === '' || label === added.current) return;
+    added.current = label;
     onBusy?.(true);
     const tag = await create
       .mutateAsync({ label, icon: 'icon:circle', archived: false })
       .catch(() => null);
-    if (tag) {
+    if (!tag) added.current = '';
+    else {
       onChange((now) => [...now.filter((uuid) => uuid !== tag.uuid), tag.uuid]);
       setAdding(false);
     }
