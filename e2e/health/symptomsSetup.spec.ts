@@ -32,6 +32,8 @@ test('every setup change is saved, even if the next page is already open', async
   await expect(region(page, 'Tags').getByRole('listitem')).toHaveText(['aura', 'Aura']);
   await button(page, 'Remove group').click();
   await expect(page).toHaveTitle('Set up Migraine — Ostrel');
+  // A step back through the history would end the reload.
+  await expect(page).toHaveURL(/setup$/);
 
   await page.reload();
   await expect(page.getByRole('link', { name: 'Reminders · On' })).toBeVisible();

@@ -1,4 +1,5 @@
 import { mergeTests, type Page, type Route } from '@playwright/test';
+import { addNewcomer } from '../newcomer.js';
 import { test as withShells } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 import { test as withSampleApps } from './test.ts';
@@ -54,8 +55,9 @@ test('a save that fails after its screen was left is kept until Retry succeeds @
   await expect(notice(page)).toBeHidden();
 });
 
-test("a kept save is replaced by a newer one, and isn't kept for the next user", async ({
+test('a kept save is replaced by a newer one, and is not shown to the next user', async ({
   signedIn: page,
+  server,
 }) => {
   const answer = await holdWrites(page, 'draft');
   await page.goto('/draft');
@@ -75,8 +77,9 @@ test("a kept save is replaced by a newer one, and isn't kept for the next user",
   await failAfterLeaving();
   await page.getByRole('button', { name: 'User menu' }).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
-  await page.getByLabel('Username').fill('demo');
-  await page.getByLabel('Password', { exact: true }).fill('demo');
+  const { login, password } = await addNewcomer(server);
+  await page.getByLabel('Username').fill(login);
+  await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect(page.getByRole('complementary', { name: 'Sidebar' })).toBeVisible();
   await expect(notice(page)).toBeHidden();

@@ -121,7 +121,8 @@ const orderSymptoms = sender(
       await once(uuid, async () => {
         const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
         const data = { ...symptom, order };
-        if (symptom.order === order) return;
+        // An attempt without an answer has saved it.
+        if (memory.tried && symptom.order === order) return;
         await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
       });
     }
