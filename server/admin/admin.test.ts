@@ -2,12 +2,13 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { type AiKeyName, getAiApiKey, getAiSettings, saveAiSettings } from '#/api/aiAdmin.ts';
+import { type AiKeyName, getAiApiKey, getAiSettings } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
+import { type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { getAccessToken } from '#/api/tokens.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from '#/shell/admin/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { saveAiSettings, saveChatModels } from '../testSaves.ts';
 
 test('a provider key is encrypted in the database and can only be decrypted with the key file', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'ostrel-'));

@@ -5,7 +5,6 @@ import { readEventStream } from '#/api/eventStream.ts';
 import {
   abortChatReply,
   chatSessionPath,
-  createChatSession,
   getChatActivity,
   getChatMessages,
   postChatMessage,
@@ -15,6 +14,7 @@ import { reportPrompt } from '#/apps/health/trends/period.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { Notes } from '../notes/notes.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { createChatSession } from '../testSaves.ts';
 import { Wallet } from '../wallet/wallet.ts';
 
 const today = '2026-03-09';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { saveAiSettings } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
 import { transcribeAudio } from '#/ui/voice/client.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { saveAiSettings } from '../testSaves.ts';
 
 test('a transcription says that it is scripted, and needs a provider key', async () => {
   connectToTestServer();

@@ -7,11 +7,11 @@ import {
   getProfile,
   listSignInSessions,
   resendEmailVerification,
-  updateProfile,
   uploadAvatar,
   verifyEmail,
 } from '#/api/iam.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { updateProfile } from '../testSaves.ts';
 
 let server: ReturnType<typeof connectToTestServer>;
 

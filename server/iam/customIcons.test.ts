@@ -1,11 +1,7 @@
 import { expect, test } from 'vitest';
-import {
-  deleteCustomIcon,
-  getCustomIconUrl,
-  listCustomIcons,
-  uploadCustomIcon,
-} from '#/api/iam.ts';
+import { getCustomIconUrl, listCustomIcons } from '#/api/iam.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { deleteCustomIcon, uploadCustomIcon } from '../testSaves.ts';
 
 const svg = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'leaf.svg', {
   type: 'image/svg+xml',

@@ -1,16 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { getAiApiKey } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import {
-  approveUser,
-  getAccount,
-  getProfile,
-  listUsers,
-  passwordSignUp,
-  verifyEmail,
-} from '#/api/iam.ts';
+import { getAccount, getProfile, listUsers, passwordSignUp, verifyEmail } from '#/api/iam.ts';
 import { clearTokens, getRefreshToken, storeTokens, type TokenPair } from '#/api/tokens.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { approveUser } from '../testSaves.ts';
 
 let server: ReturnType<typeof connectToTestServer>;
 

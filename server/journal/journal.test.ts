@@ -1,8 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
-import { saveAiSettings } from '#/api/aiAdmin.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { approveUser, listUsers, passwordSignUp } from '#/api/iam.ts';
+import { listUsers, passwordSignUp } from '#/api/iam.ts';
 import { getAccessToken } from '#/api/tokens.ts';
 import {
   entryUrl,
@@ -20,6 +19,7 @@ import {
 } from '#/apps/journal/records.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
+import { approveUser, saveAiSettings } from '../testSaves.ts';
 
 const post = <T>(url: string, data?: object) => requestData<T>({ url, method: 'POST', data });
 const remove = (url: string) => apiRequest({ url, method: 'DELETE' });

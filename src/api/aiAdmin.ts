@@ -33,9 +33,6 @@ export const aiSettingsPath = '/api/v1/ai/admin/settings';
 export const getAiSettings = (signal?: AbortSignal) =>
   apiRequest<Answer<AiAdminSettings>>({ url: aiSettingsPath, method: 'GET', signal });
 
-export const saveAiSettings = (data: AiAdminSettingsChange) =>
-  apiRequest<Answer<AiAdminSettings>>({ url: aiSettingsPath, method: 'PUT', data });
-
 export const getAiApiKey = (key: AiKeyName) =>
   apiRequest<Answer<{ api_key: string }>>({
     url: serverPath`/api/v1/ai/admin/settings/keys/${key}`,

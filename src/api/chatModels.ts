@@ -29,6 +29,3 @@ export const listChatModels = (forAdmin = false, signal?: AbortSignal) =>
     method: 'GET',
     signal,
   });
-
-export const saveChatModels = (models: readonly ChatModel[]) =>
-  apiRequest<Answer<ChatModel[]>>({ url: adminModelsPath, method: 'PUT', data: { models } });

@@ -3,7 +3,6 @@ import type {
   Account,
   CustomIcon,
   NotificationSettings,
-  ProfileChange,
   SignedInSession,
   UserListItem,
   UserProfile,
@@ -56,12 +55,6 @@ export const usePasswordSignIn = () => useSignInMutation();
 export const listUsers = (params: { page: number; page_size: number }, signal?: AbortSignal) =>
   apiRequest<Answer<PagedResult<UserListItem>>>({ url: `${user}/`, method: 'GET', params, signal });
 
-export const approveUser = (userId: string) =>
-  apiRequest<Answer<{ name: string }>>({
-    url: serverPath`/api/v1/iam/user/${userId}/approve`,
-    method: 'POST',
-  });
-
 export const getAccount = (signal?: AbortSignal) =>
   apiRequest<Answer<Account>>({ url: `${user}/me`, method: 'GET', signal });
 
@@ -70,9 +63,6 @@ export const getProfile = (signal?: AbortSignal) =>
 // A query key is a list: a single path if it takes no parameters. Other code relies on this form.
 export const profileQueryKey = [`${user}/me/profile`] as const;
 export const useProfileQuery = queryHook(profileQueryKey, getProfile);
-
-export const updateProfile = (data: ProfileChange, options: { keepalive?: boolean } = {}) =>
-  apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'PATCH', data, ...options });
 
 export const uploadAvatar = (file: Blob) =>
   apiRequest<Answer<UserProfile>>({
@@ -131,19 +121,6 @@ export interface NewCustomIcon {
   name: string;
   tintable?: boolean;
 }
-export const uploadCustomIcon = (data: NewCustomIcon) =>
-  apiRequest<Answer<CustomIcon>>({
-    url: `${user}/me/custom-icons`,
-    method: 'POST',
-    data,
-  });
-
-export const deleteCustomIcon = (iconId: string) =>
-  apiRequest<void>({
-    url: serverPath`/api/v1/iam/user/me/custom-icons/${iconId}`,
-    method: 'DELETE',
-  });
-
 /** A list with one item, like the query keys. */
 export const customIconImagePath = (storageKey: string) =>
   [serverPath`/api/v1/iam/user/custom-icons/${storageKey}`] as const;

@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { readData } from '#/api/appData.ts';
 import { type Call, deliver } from '#/api/senders.ts';
-import { createChatSession, getChatMessages, postChatMessage } from '#/apps/chat/client.ts';
+import { getChatMessages, postChatMessage } from '#/apps/chat/client.ts';
 import { deleteFollowUp, runFollowUpAction, saveFollowUp } from '#/apps/chat/followUps/client.ts';
 import type { ChatFollowUp } from '#/apps/chat/followUps/records.ts';
 import type { FollowUpRun } from '#/apps/chat/records.ts';
 import { followUpPath, getFollowUp } from '#/apps/chat/shared/followUp.ts';
 import { connectToTestServer, signIn } from '../../testBed.ts';
+import { createChatSession } from '../../testSaves.ts';
 
 const day = 86_400;
 

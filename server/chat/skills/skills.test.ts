@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { createChatSession, postChatMessage } from '#/apps/chat/client.ts';
+import { postChatMessage } from '#/apps/chat/client.ts';
 import { importSkill } from '#/apps/chat/skills/client.ts';
 import type {
   ChatSkill,
@@ -10,6 +10,7 @@ import type {
   SkillVersion,
 } from '#/apps/chat/skills/records.ts';
 import { connectToTestServer, signIn } from '../../testBed.ts';
+import { createChatSession } from '../../testSaves.ts';
 
 const skills = '/api/v1/ai/chat/skills';
 const read = <T>(path: string) => readData<T>(`${skills}/${path}`);

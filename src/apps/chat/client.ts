@@ -197,8 +197,6 @@ export const chatCreation = (user: string, project_id: string | null = null) => 
   params: { project_id },
 });
 
-export const createChatSession = (user: string) => requestData<ChatSession>(chatCreation(user));
-
 export const markChatSessionRead = (user: string, chat: string) =>
   apiRequest({ ...postAs(user, `${chatSessionPath(chat)}/read`), signal: inTime() });
 

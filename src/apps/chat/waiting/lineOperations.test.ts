@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { chatQueryKeys, createChatSession, getChatActivity, postChatMessage } from '../client.ts';
+import { createChatSession } from '#server/testSaves.ts';
+import { chatQueryKeys, getChatActivity, postChatMessage } from '../client.ts';
 import { addWaitingMessage, deleteWaitingMessage, listWaitingMessages } from './client.ts';
 import { createLineOperations } from './lineOperations.ts';
 import type { WaitingMessage } from './records.ts';
