@@ -139,7 +139,10 @@ test('a receipt that is read after its page was left can be reviewed, and an imp
   await leaveAndComeBack();
   await expect(chooser(page, 'Receipt photo')).toBeAttached();
   await expect(eggs).toBeHidden();
+  const imported = page.waitForResponse('**/scan/receipt/import');
   importNow();
+  expect((await imported).ok()).toBe(true);
+  await expect(eggs).toBeHidden();
 });
 
 test('a scan that fails is reported in its own tab', async ({ signedIn: page }) => {
