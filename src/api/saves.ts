@@ -7,7 +7,6 @@ import {
   type MutationKey,
   onlineManager,
   type QueryClient,
-  type QueryFilters,
   type QueryKey,
   useQueryClient,
 } from '@tanstack/react-query';
@@ -15,6 +14,7 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
 import type { Edit } from './merging.ts';
+import { readAgain } from './readAgain.ts';
 import {
   forgetSave,
   type StoredSave,
@@ -228,28 +228,31 @@ async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
 }
 
 async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Promise<void> {
-  const { call, memory } = save;
-  const { made = [] } = memory;
-  for (const one of unsaved(cache)) {
-    const other = factsOf(one);
-    if (other === save || !call || !other.call) continue;
-    if (other.id < save.id) leaveTo(call, other.call);
-    const isReplaced = other.id < save.id && replaces(call, other.call);
-    const isOver = isReplaced || isGoneWith(call, other.call) || other.id === memory.follows;
-    if (one.state.status === 'error' && isOver) {
-      dismiss(cache, one);
-    } else if (isAbout(call)(other)) {
-      // One record answers for one save. This one may be the same form, changed meanwhile.
-      if (other.memory.follows === save.id) other.memory.made = made;
-      else other.memory.known?.push(...made);
-      store(cache, one);
-    }
-  }
+  for (const one of unsaved(cache)) if (factsOf(one) !== save) settle(cache, save, one);
   // From here on it is saved, whatever happens to the page.
   forget(save);
   const page = pages.get(save);
   if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
   else await Promise.all(save.changes.map((queryKey) => readAgain(cache, { queryKey })));
+}
+
+/** What one answer means for another save: it may have become needless, or has to know the new record. */
+function settle(cache: QueryClient, { id, call, memory }: SaveFacts, one: Save): void {
+  const { made = [], follows } = memory;
+  const other = factsOf(one);
+  if (!call || !other.call) return;
+  const isEarlier = other.id < id;
+  if (isEarlier) leaveTo(call, other.call);
+  const isReplaced = isEarlier && replaces(call, other.call);
+  const isNeedless = isReplaced || isGoneWith(call, other.call) || other.id === follows;
+  if (one.state.status === 'error' && isNeedless) {
+    dismiss(cache, one);
+  } else if (isAbout(call)(other)) {
+    // One record answers for one save. This one may be the same form, changed meanwhile.
+    if (other.memory.follows === id) other.memory.made = made;
+    else other.memory.known?.push(...made);
+    store(cache, one);
+  }
 }
 
 /** A later change that sets the same fields speaks for both, however it ends; a deletion may be refused. */
@@ -260,15 +263,6 @@ function dismissReplaced(cache: QueryClient, save: SaveFacts): void {
     .filter(({ id, call }) => id > save.id && call?.by !== 'remove')
     .some(({ call }) => call && save.call && replaces(call, save.call));
   if (earlier && isReplaced) dismiss(cache, earlier);
-}
-
-/**
- * Refetches the queries in use, and marks the others as stale. A first read that is under way starts anew:
- * it may have left before the save, and the library would keep its answer.
- */
-export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<void> {
-  void cache.cancelQueries({ ...queries, type: 'active' }, { silent: true, revert: false });
-  return cache.invalidateQueries(queries);
 }
 
 /** While this name is held, other windows know that this one sends its saves itself. */

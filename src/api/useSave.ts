@@ -1,6 +1,5 @@
 import {
   type MutationKey,
-  partialMatchKey,
   type QueryClient,
   type QueryKey,
   useQueryClient,
@@ -8,16 +7,22 @@ import {
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
-import { screensHaveHeard, useIsShown } from './appData.ts';
+import { useIsShown } from './appData.ts';
 import { type FailureView, messageOf } from './failureView.ts';
-import { idsIn, listIn, withoutRecord } from './recognition.ts';
+import {
+  dropDeleted,
+  forgetOnceLeft,
+  listOfKeys,
+  type ReadsOfSave,
+  showSaved,
+} from './readAgain.ts';
+import { idsIn, listIn } from './recognition.ts';
 import {
   currentOwner,
   dismiss,
   factsOf,
   type PageOfSave,
   press,
-  readAgain,
   repeat,
   type Save,
   unsaved,
@@ -25,13 +30,7 @@ import {
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
 
-export interface SaveOptions<Sent = void, Answered = unknown> {
-  /** A query key, or a list of them: every query whose key starts with one is refetched. */
-  changes?: QueryKey | readonly QueryKey[];
-  /** Those of them that would fail if refetched: the queries of the record that this deletes. */
-  deletes?: QueryKey | undefined;
-  /** Those of them that this save does not affect: marked as stale, but not refetched while in use. */
-  spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
+export interface SaveOptions<Sent = void, Answered = unknown> extends ReadsOfSave<Sent> {
   /** For something new: the key of the query whose data will list it. */
   madeIn?: QueryKey | undefined;
   /** The place of that list in the data, as for `listIn`, if the call doesn't say it. */
@@ -48,8 +47,6 @@ export interface SaveOptions<Sent = void, Answered = unknown> {
   mutationKey?: MutationKey | undefined;
   /** Puts the answer into the cache, before anything is refetched. */
   store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
-  /** If false, it is done as soon as the server answers, and does not wait for the refetches. */
-  waitsForReads?: boolean | undefined;
   /** What the shell says if it fails and the screen is gone. */
   ifFailed?: string | ((sent: Sent) => string | undefined) | undefined;
   /** The text that was typed, which the shell then shows too. */
@@ -254,52 +251,3 @@ const partOf = (call: Call | undefined) =>
 
 const knownIn = (cached: unknown, part: string | undefined) =>
   cached === undefined ? undefined : idsIn(listIn(cached, part));
-
-const listOfKeys = (changes: QueryKey | readonly QueryKey[]): readonly QueryKey[] =>
-  changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];
-
-async function showSaved<Sent>(
-  cache: QueryClient,
-  { changes, spares, deletes, scope, waitsForReads = true }: CompleteSaveOptions<Sent, never>,
-  sent: Sent,
-): Promise<void> {
-  const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
-    listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
-    !(deletes && partialMatchKey(queryKey, deletes));
-  if (spares) void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
-  // Of several saves in a row, the last one refetches, unless each has to show its own change.
-  const isFollowed =
-    !waitsForReads &&
-    scope !== undefined &&
-    cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
-  const mayShowIt = (read: { queryKey: QueryKey }) =>
-    isChanged(read) && !spares?.(read.queryKey, sent);
-  const reads = isFollowed
-    ? cache.invalidateQueries({ predicate: mayShowIt, refetchType: 'none' })
-    : readAgain(cache, { predicate: mayShowIt });
-  if (waitsForReads) await reads;
-  await screensHaveHeard();
-}
-
-/** What was deleted is in no list any more, even before the lists are read again. */
-function dropDeleted(cache: QueryClient, url: string, changes: readonly QueryKey[]): void {
-  const id = decodeURIComponent(url.split('/').at(-1) ?? '');
-  for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
-    const data = withoutRecord(read.state.data, id);
-    // Unlike `setQueryData`, this leaves the query stale.
-    if (data !== read.state.data) read.setState({ data });
-  }
-}
-
-/** Not earlier: a page that still shows the record would request it again. */
-function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
-  const reads = cache.getQueryCache();
-  const forget = () => {
-    cache.removeQueries({ queryKey, type: 'inactive' });
-    if (reads.findAll({ queryKey }).length === 0) stop();
-  };
-  const stop = reads.subscribe(({ type }) => {
-    if (type === 'observerRemoved') forget();
-  });
-  forget();
-}

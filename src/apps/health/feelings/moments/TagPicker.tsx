@@ -38,6 +38,11 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
     onBusy?.(false);
   }
 
+  function open() {
+    added.current = '';
+    setAdding(true);
+  }
+
   function cancel() {
     setAdding(false);
     create.reset();
@@ -59,7 +64,7 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
               {label}
             </button>
           ))}
-        <button type="button" className={styles.chip} onClick={() => setAdding(true)}>
+        <button type="button" className={styles.chip} onClick={open}>
           + tag
         </button>
       </div>

@@ -1,0 +1,85 @@
+import {
+  partialMatchKey,
+  type QueryClient,
+  type QueryFilters,
+  type QueryKey,
+} from '@tanstack/react-query';
+import { screensHaveHeard } from './appData.ts';
+import { withoutRecord } from './recognition.ts';
+
+/** What is read again after a save. */
+export interface ReadsOfSave<Sent> {
+  /** A query key, or a list of them: every query whose key starts with one is refetched. */
+  changes?: QueryKey | readonly QueryKey[];
+  /** Those of them that would fail if refetched: the queries of the record that this deletes. */
+  deletes?: QueryKey | undefined;
+  /** Those of them that this save does not affect: marked as stale, but not refetched while in use. */
+  spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
+  /** If false, it is done as soon as the server answers, and does not wait for the refetches. */
+  waitsForReads?: boolean | undefined;
+}
+
+/**
+ * Refetches the queries in use, and marks the others as stale. A first read that is under way starts anew:
+ * it may have left before the save, and the library would keep its answer.
+ */
+export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<void> {
+  void cache.cancelQueries({ ...queries, type: 'active' }, { silent: true, revert: false });
+  return cache.invalidateQueries(queries);
+}
+
+export const listOfKeys = (changes: QueryKey | readonly QueryKey[] = []): readonly QueryKey[] =>
+  changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];
+
+/** Resolves when the screens show the change. */
+export async function showSaved<Sent>(
+  cache: QueryClient,
+  {
+    changes,
+    spares,
+    deletes,
+    scope,
+    waitsForReads = true,
+  }: ReadsOfSave<Sent> & { scope?: string | undefined },
+  sent: Sent,
+): Promise<void> {
+  const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
+    listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
+    !(deletes && partialMatchKey(queryKey, deletes));
+  if (spares) void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
+  // Of several saves in a row, the last one refetches, unless each has to show its own change.
+  const isFollowed =
+    !waitsForReads &&
+    scope !== undefined &&
+    cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
+  const mayShowIt = (read: { queryKey: QueryKey }) =>
+    isChanged(read) && !spares?.(read.queryKey, sent);
+  const reads = isFollowed
+    ? cache.invalidateQueries({ predicate: mayShowIt, refetchType: 'none' })
+    : readAgain(cache, { predicate: mayShowIt });
+  if (waitsForReads) await reads;
+  await screensHaveHeard();
+}
+
+/** What was deleted is in no list any more, even before the lists are read again. */
+export function dropDeleted(cache: QueryClient, url: string, changes: readonly QueryKey[]): void {
+  const id = decodeURIComponent(url.split('/').at(-1) ?? '');
+  for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
+    const data = withoutRecord(read.state.data, id);
+    // Unlike `setQueryData`, this leaves the query stale.
+    if (data !== read.state.data) read.setState({ data });
+  }
+}
+
+/** Not earlier: a page that still shows the record would request it again. */
+export function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
+  const reads = cache.getQueryCache();
+  const forget = () => {
+    cache.removeQueries({ queryKey, type: 'inactive' });
+    if (reads.findAll({ queryKey }).length === 0) stop();
+  };
+  const stop = reads.subscribe(({ type }) => {
+    if (type === 'observerRemoved') forget();
+  });
+  forget();
+}
