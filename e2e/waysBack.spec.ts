@@ -84,3 +84,22 @@ test("after a reload, Back doesn't stop at a dialog that was open @phone", async
   await page.goBack();
   await expect(page).toHaveURL('/grocery/recipes');
 });
+
+test('on a busy phone, a reload with an open dialog still keeps its page @phone', async ({
+  signedIn: page,
+}) => {
+  await page.addInitScript(() => {
+    const go = history.go.bind(history);
+    // Longer than the page waits for the browser's answer.
+    history.go = (steps) => void setTimeout(go, 3300, steps);
+  });
+  await page.goto('/');
+  await page.getByRole('link', { name: 'Apps', exact: true }).tap();
+  await button(page, 'New dashboard').tap();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  const there = await step(page);
+  await page.reload();
+  await expect.poll(() => step(page)).toBe(there - 1);
+  await page.waitForTimeout(3500);
+  await expect(page).toHaveURL('/apps');
+});

@@ -88,16 +88,16 @@ function stepBack(steps: number): void {
     const later: (() => void)[] = [];
     waiting = later;
     window.history.go(-steps);
-    // The browser sends no event if there is no such entry: the next navigation must still work.
+    // The browser sends no event if there is no such entry: the next navigation must still work. On a
+    // busy device the event may also come later.
     setTimeout(() => waiting === later && goOn(), 3000);
   });
 }
 
-function goOn(): void {
+function goOn(first = () => {}): void {
   const later = waiting ?? [];
   waiting = undefined;
-  skipOldEntries();
-  for (const run of later) whenStill(run);
+  for (const run of [first, ...later]) whenStill(run);
 }
 
 /** How to close each thing open above the page, the topmost last. */
@@ -155,7 +155,7 @@ export function followHistory(): () => void {
       // A dialog that is saving stays open, and gets its entry back.
       setTimeout(matchEntries);
     }
-    goOn();
+    goOn(skipOldEntries);
   };
   skipOldEntries();
   window.addEventListener('popstate', follow);
