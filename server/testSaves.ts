@@ -4,6 +4,7 @@ import { requestData } from '#/api/appData.ts';
 import { adminModelsPath, type ChatModel } from '#/api/chatModels.ts';
 import { customIconsQueryKey, type NewCustomIcon, profileQueryKey } from '#/api/iam.ts';
 import type { CustomIcon, ProfileChange, UserProfile } from '#/api/iamRecords.ts';
+import { serverPath } from '#/api/serverPath.ts';
 import { chatCreation } from '#/apps/chat/client.ts';
 import type { ChatSession } from '#/apps/chat/records.ts';
 
@@ -20,13 +21,13 @@ export const saveAiSettings = (data: AiAdminSettingsChange) =>
 export const saveChatModels = (models: readonly ChatModel[]) =>
   send<ChatModel[]>('PUT', adminModelsPath, { models });
 
-export const approveUser = (id: string) => send('POST', `/api/v1/iam/user/${id}/approve`);
+export const approveUser = (id: string) => send('POST', serverPath`/api/v1/iam/user/${id}/approve`);
 
 export const updateProfile = (data: ProfileChange) =>
   send<UserProfile>('PATCH', profileQueryKey[0], data);
 
 export const uploadCustomIcon = (data: NewCustomIcon) => send<CustomIcon>('POST', icons, data);
 
-export const deleteCustomIcon = (id: string) => send('DELETE', `${icons}/${id}`);
+export const deleteCustomIcon = (id: string) => send('DELETE', icons + serverPath`/${id}`);
 
 export const createChatSession = (user: string) => requestData<ChatSession>(chatCreation(user));

@@ -121,6 +121,7 @@ export interface NewCustomIcon {
   name: string;
   tintable?: boolean;
 }
+
 /** A list with one item, like the query keys. */
 export const customIconImagePath = (storageKey: string) =>
   [serverPath`/api/v1/iam/user/custom-icons/${storageKey}`] as const;

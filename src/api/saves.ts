@@ -28,10 +28,10 @@ import {
   gotNoAnswer,
   isGoneWith,
   isSenderKnown,
-  leaveTo,
   type Memory,
   pressNow,
   replaces,
+  takeOutReplaced,
 } from './senders.ts';
 import { apiUrl } from './serverBase.ts';
 import { forgetOnUserChange, getAccessToken, userIdOf } from './tokens.ts';
@@ -242,7 +242,7 @@ function settle(cache: QueryClient, { id, call, memory }: SaveFacts, one: Save):
   const other = factsOf(one);
   if (!call || !other.call) return;
   const isEarlier = other.id < id;
-  if (isEarlier) leaveTo(call, other.call);
+  if (isEarlier) takeOutReplaced(call, other.call);
   const isReplaced = isEarlier && replaces(call, other.call);
   const isNeedless = isReplaced || isGoneWith(call, other.call) || other.id === follows;
   if (one.state.status === 'error' && isNeedless) {

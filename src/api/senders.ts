@@ -101,7 +101,7 @@ export const replaces = (later: Call, earlier: Call): boolean =>
     Boolean(earlier.sets?.every((field) => later.sets?.includes(field) ?? false)));
 
 /** Takes out of an earlier change what a later one has set: trying it again must not bring that back. */
-export function leaveTo(later: Call, earlier: Call): void {
+export function takeOutReplaced(later: Call, earlier: Call): void {
   const { from = {}, to } = earlier.sent as Partial<Edit<object>>;
   const newer = later.sent as Partial<Edit<object>>;
   if (later.about !== earlier.about || !to || !newer.to) return;

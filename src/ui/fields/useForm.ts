@@ -19,7 +19,10 @@ interface Typed extends Edit<Record<string, unknown>> {
 }
 
 const nothing: Typed = { from: {}, to: {} };
-const isNothing = ({ from, to }: Typed) => isSame(from, to);
+const isNothing = ({ to }: Typed) => Object.keys(to).length === 0;
+/** What was set back follows the record again, or starts as a new form does. */
+const withoutSetBack = (typed: Typed): Typed =>
+  isSame(typed.from, typed.to) ? { ...nothing, memory: typed.memory } : typed;
 
 export interface FormOptions<Draft> {
   /**
@@ -67,15 +70,17 @@ export function useForm<Draft extends object>(
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useListOfSaves(() => form.save?.state.status);
 
-  const hold = (typed: Typed) => {
-    // What was set back follows the record again, or starts as a new form does.
-    form.typed = isNothing(typed) ? { ...nothing, memory: typed.memory } : typed;
+  const hold = (next: Typed) => {
+    const typed = withoutSetBack(next);
+    form.typed = typed;
     form.isLeftOver &&= !isNothing(typed);
     // A new thing's form comes back as it was seen, with the choices that it began with.
     const whole = { ...newest, ...sent().to };
     const asSeen = (part: Typed['to']): Typed['to'] =>
       texts ? pick(part, texts) : { ...whole, ...part };
-    const kept = { ...typed, from: asSeen(typed.from), to: asSeen(typed.to) };
+    const kept = isNothing(typed)
+      ? typed
+      : { ...typed, from: asSeen(typed.from), to: asSeen(typed.to) };
     if (storedAs && isNothing(kept)) session.remove(storedAs);
     else if (storedAs) session.set(storedAs, JSON.stringify(kept));
     redraw();
@@ -171,5 +176,5 @@ function storedTyped(store: KeyValueStore, key: string, start: object): Typed {
     const [before, value] = [start[field as keyof typeof start], to[field]];
     return field in start && (before == null || value === null || typeof value === typeof before);
   });
-  return { from: pick(from, known), to: pick(to, known), memory };
+  return withoutSetBack({ from: pick(from, known), to: pick(to, known), memory });
 }
