@@ -205,11 +205,9 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
   const bodyOf = (record: object) => (method === 'PUT' ? record : pick(record, fields));
   const put = (record: object) => attempt(memory, { url, method, data: data ?? bodyOf(record) });
   const isLong = (field: string) => texts?.includes(field) || Array.isArray(to[field as never]);
-  const needsMerge = !data && (method === 'PUT' || Object.keys(to).some(isLong));
-  // The server itself sets these fields of the newest record.
-  if (!needsMerge && !memory.tried) return put(to);
+  const setsFields = Boolean(data) || (method !== 'PUT' && !Object.keys(to).some(isLong));
   const readNewest = () => recordAt({ ...sent, read });
-  return changeNewest({ read: readNewest, put, texts }, editTo(from, to), memory);
+  return changeNewest({ read: readNewest, put, texts, setsFields }, editTo(from, to), memory);
 }
 
 const sendChange = changer('change', changeRecord);
@@ -220,6 +218,8 @@ interface StoredRecord<Fields extends object, Put> {
   put: (record: Fields) => Put;
   /** Long texts: one that was changed on both sides is overwritten only if the user saves again. */
   texts?: readonly string[] | undefined;
+  /** The server itself sets these fields of the newest record: it is only read if an answer is missing. */
+  setsFields?: boolean;
 }
 
 /** Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. */
@@ -238,10 +238,11 @@ export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
  * value that is neither the old nor the new one comes from elsewhere: it stays, and the user is told.
  */
 export async function changeNewest<Fields extends object, Answered>(
-  { read, put, texts = [] }: StoredRecord<Fields, Promise<Answered>>,
+  { read, put, texts = [], setsFields }: StoredRecord<Fields, Promise<Answered>>,
   { from, to }: Edit<Partial<Fields>>,
   memory: Memory,
 ): Promise<Answered> {
+  if (setsFields && !memory.tried) return put(to as Fields);
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
   const tried = memory.tried as Edit<object> | undefined;

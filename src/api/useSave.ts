@@ -129,7 +129,7 @@ function usePresses<Sent, Answered>(
    * another may be open.
    */
   const isOver = useCallback(
-    (save?: Save) => {
+    (save: Save) => {
       const { form } = latest.current.options;
       if (!form) return true;
       const isLast = !form.hasMore() && [undefined, save].includes(underWay(cache, source));
@@ -139,7 +139,7 @@ function usePresses<Sent, Answered>(
   );
   /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
   const mutateAsync = useCallback(
-    (sent: Sent, isAsked = true): Promise<Answered> => {
+    (sent: Sent, isAsked = true, whenSaved?: (answer: Answered) => void): Promise<Answered> => {
       const { whatOf, options } = latest.current;
       const { form, madeIn, part, changes, drawnIn, ifFailed, textOf, reasonOf } = options;
       const { call, work } = whatOf(sent);
@@ -169,7 +169,10 @@ function usePresses<Sent, Answered>(
           store?.(answer as Answered, sent, cache);
           if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
           await showSaved(cache, latest.current.options, sent);
-          if (isOver(save)) latest.current.options.onSaved?.(sent, answer as Answered);
+          if (isOver(save)) {
+            latest.current.options.onSaved?.(sent, answer as Answered);
+            if (isShown.current) whenSaved?.(answer as Answered);
+          }
           if (deletes) forgetOnceLeft(cache, deletes);
         },
       };
@@ -178,7 +181,7 @@ function usePresses<Sent, Answered>(
       setPressed(save);
       return answer as Promise<Answered>;
     },
-    [cache, owner, source, failureView, isOver],
+    [cache, owner, source, failureView, isShown, isOver],
   );
   /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
   const mutate = useCallback(
@@ -187,12 +190,9 @@ function usePresses<Sent, Answered>(
       // A form that closes is one save. Any other press counts, unless its button shows that it can't.
       if (form && !form.staysOpen && !form.hasMore() && underWay(cache, source)) return;
       // Its failure is in `error`.
-      mutateAsync(sent).then(
-        (answer) => isShown.current && isOver() && whenSaved?.(answer),
-        () => {},
-      );
+      mutateAsync(sent, true, whenSaved).catch(() => {});
     },
-    [mutateAsync, cache, source, isShown, isOver],
+    [mutateAsync, cache, source],
   );
   const latestSave = last();
   const save = latestSave && (!form || form.shows(latestSave)) ? latestSave : undefined;
