@@ -223,7 +223,9 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
   await button(page, 'Delete title').click();
   await expect(page.getByRole('dialog')).toContainText('Could not delete title.');
   mend();
-  await button(page, 'Delete title').click();
+  // The shell offers it too, once the dialog is closed; the page is left all the same.
+  await button(page, 'Cancel').click();
+  await button(page, 'Retry').click();
   await expect(page.getByRole('heading', { name: 'Your library' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Paper Lighthouse' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Orbit of Small Things' })).toHaveCount(0);

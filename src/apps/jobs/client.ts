@@ -234,10 +234,9 @@ export function useCompanyLogo(uuid: string, enabled: boolean) {
 
 export const storedCompany = (company: JobCompany) => storedAt(companyPath(company.uuid), company);
 
-export const useDeleteCompany = ({ uuid, name }: JobCompany, onSaved: () => void) =>
+export const useDeleteCompany = ({ uuid, name }: JobCompany) =>
   useJobsSave(() => remove(at(companyPath(uuid))), {
     deletes: jobsQuery(companyPath(uuid)).queryKey,
-    onSaved,
     ifFailed: `Could not delete ${name}.`,
   });
 
@@ -333,15 +332,10 @@ type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for
 const addEntry = <Entry>(url: string, data: object) =>
   create<Entry>({ url, data, changedBy: `PATCH ${url}/{uuid}` });
 
-export const useAddEntry = <List extends ListName>(
-  list: List,
-  onAdded: (uuid: string) => void,
-  form?: SavedForm,
-) =>
+export const useAddEntry = <List extends ListName>(list: List, form?: SavedForm) =>
   useJobsSave((data: NewEntry<Lists[List]>) => addEntry<Lists[List]>(at(`/${list}`), data), {
     form,
     madeIn: jobsQuery(`/${list}`).queryKey,
-    onSaved: (_sent, { uuid }) => onAdded(uuid),
     ifFailed: ({ name }) => `Could not add “${name}”.`,
     textOf: ({ looks_for }) => looks_for,
   });

@@ -21,14 +21,14 @@ export function NotesLayout() {
 /** Offers to restore the page that was just moved to the trash. */
 function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
-  const recover = useRecoverNote(dismiss);
+  const recover = useRecoverNote();
   if (typeof id !== 'string') return null;
   return (
     <UndoNotice
       floating
       write={recover}
       failureText="Could not restore."
-      onUndo={() => recover.mutate(id)}
+      onUndo={() => recover.mutate(id, dismiss)}
       onDismiss={dismiss}
     >
       Moved to trash

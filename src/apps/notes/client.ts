@@ -1,9 +1,9 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { changeNewest, createRecord, remove, setValues } from '#/api/calls.ts';
+import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { attempt, type Call, changer, sender } from '#/api/senders.ts';
+import { type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -139,21 +139,20 @@ interface PageEdit extends Edit<PageFields> {
   id: string;
 }
 
-const changePage = changer('notes/change', ({ url, space, id, ...edit }: PageEdit, memory) => {
-  const put = ({ parent_id, ...look }: PageFields) => {
-    const data = parent_id === undefined ? look : { new_parent_id: parent_id };
-    return attempt(memory, { url, method: 'PUT', data });
-  };
-  // Thousands of pages are only read after an attempt without an answer.
-  if (!memory.tried) return put(edit.to);
-  const read = async () => {
+const changePage = recordChanger('notes/change', ({ url, space, id, to }: PageEdit) => ({
+  read: async () => {
     const page = findNote(await readNotebook(space), id);
-    return page && pick<PageFields>(page, Object.keys(edit.to));
-  };
-  return changeNewest({ read, put }, edit, memory);
-});
+    return page && pick<PageFields>(page, Object.keys(to));
+  },
+  put: ({ parent_id, ...look }) => ({
+    url,
+    method: 'PUT',
+    data: parent_id === undefined ? look : { new_parent_id: parent_id },
+  }),
+  setsFields: true,
+}));
 
-export function useMoveNote(onSaved?: () => void) {
+export function useMoveNote() {
   const space = useSpace();
   const { data: pages = [] } = useNotebook();
   return useNotesSave(
@@ -168,7 +167,6 @@ export function useMoveNote(onSaved?: () => void) {
     {
       scope: 'notes-moves',
       ifFailed: ({ id }) => `Could not move “${findNote(pages, id)?.name}”.`,
-      onSaved,
     },
   );
 }
@@ -182,12 +180,11 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
   );
 }
 
-export const useTrashNote = (id: string, onSaved: () => void) =>
-  useNotesSave(() => remove(entryPath(id)), { onSaved, deletes: noteQueryKeys.draft(id) });
+export const useTrashNote = (id: string) =>
+  useNotesSave(() => remove(entryPath(id)), { deletes: noteQueryKeys.draft(id) });
 
-export const useRecoverNote = (onSaved?: () => void) =>
+export const useRecoverNote = () =>
   useNotesSave((id: string) => setValues('POST', `${entryPath(id)}/recover`), {
-    onSaved,
     ifFailed: 'Could not restore a page from the trash.',
   });
 

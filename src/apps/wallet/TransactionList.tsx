@@ -117,9 +117,13 @@ interface RemovedNoticeProps {
 }
 
 function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
-  const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
+  const restoring = useRestoreTransaction(transaction.ledger_id);
   return (
-    <UndoNotice onUndo={() => restoring.mutate()} write={restoring} onDismiss={onClose}>
+    <UndoNotice
+      onUndo={() => restoring.mutate(undefined, onClose)}
+      write={restoring}
+      onDismiss={onClose}
+    >
       Transaction removed
     </UndoNotice>
   );

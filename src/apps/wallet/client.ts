@@ -140,9 +140,8 @@ export const useRemoveTransaction = (
     ifFailed: `Could not remove “${description}”.`,
   });
 
-export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
+export const useRestoreTransaction = (id: LedgerId) =>
   useWalletSave(() => setValues('POST', `${transactionPath(id)}/restore`), {
-    onSaved,
     ifFailed: 'Could not bring the transaction back.',
   });
 

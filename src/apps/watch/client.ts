@@ -1,8 +1,8 @@
 import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, type create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { type create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer, sender } from '#/api/senders.ts';
+import { attempt, type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -84,8 +84,6 @@ const useWatchSave = <Sent = void, Answered = unknown>(
   options: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: watchKey, ...options });
 
-type Added = (entry: WatchEntry) => void;
-
 /** A title can't be renamed: one that was typed on while it was added is replaced. */
 const addEntry = sender('watch/add-entry', (sent: Parameters<typeof create>[0], memory) =>
   createRecord<WatchEntry>(
@@ -104,7 +102,6 @@ const addEntry = sender('watch/add-entry', (sent: Parameters<typeof create>[0], 
 const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
   path: string,
   partsOf: (title: Title) => { data: object; shown: Partial<WatchTitle> },
-  onAdded: Added,
   form?: SavedForm,
 ) =>
   useWatchSave<Title, WatchEntry>(
@@ -116,33 +113,29 @@ const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
     {
       form,
       waitsForReads: false,
-      onSaved: (_title, entry) => onAdded(entry),
       ifFailed: ({ name }) => `Could not add “${name}”.`,
     },
   );
 
-export const useImportTitle = (onAdded: Added) =>
-  useNewEntry<WatchTitle>(
-    '/import',
-    ({ source, kind }) => ({ data: { source, kind }, shown: { source } }),
-    onAdded,
-  );
+export const useImportTitle = () =>
+  useNewEntry<WatchTitle>('/import', ({ source, kind }) => ({
+    data: { source, kind },
+    shown: { source },
+  }));
 
 type TypedTitle = Pick<WatchTitle, 'name' | 'kind' | 'releases'>;
 
-export const useAddTitle = (form: SavedForm, onAdded: Added) =>
+export const useAddTitle = (form: SavedForm) =>
   useNewEntry<TypedTitle>(
     '/entries',
     (title) => ({ data: { title }, shown: { name: title.name, kind: title.kind } }),
-    onAdded,
     form,
   );
 
-export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry, onSaved: () => void) =>
+export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry) =>
   useWatchSave(() => remove(entryUrl(id), { expected_revision: revision }), {
     deletes: watchQuery(entryPath(id)).queryKey,
     waitsForReads: false,
-    onSaved,
     ifFailed: `Could not delete “${title.name}”.`,
   });
 
@@ -157,17 +150,17 @@ const changeEntry = recordChanger('watch/entry', ({ url }: EntryEdit & { url: st
   texts: ['review'],
 }));
 
-const changeEpisodes = changer(
+const changeEpisodes = recordChanger(
   'watch/episodes',
-  async ({ url, from, to }: Edit<EpisodeChanges> & { url: string }, memory) => {
-    const put = (changes: EpisodeChanges) => {
-      const data = { changes: Object.values(changes) };
-      return attempt(memory, { url: `${url}/episodes`, method: 'PATCH', data });
-    };
-    if (!memory.tried) return put(to);
-    const read = async () => marksOf(await readData<WatchEntry>(url), Object.values(to));
-    return changeNewest({ read, put }, { from, to }, memory);
-  },
+  ({ url, to }: Edit<EpisodeChanges> & { url: string }) => ({
+    read: async () => marksOf(await readData<WatchEntry>(url), Object.values(to)),
+    put: (marks) => ({
+      url: `${url}/episodes`,
+      method: 'PATCH',
+      data: { changes: Object.values(marks) },
+    }),
+    setsFields: true,
+  }),
 );
 
 type NewViewing = Omit<Viewing, 'id'>;
@@ -196,37 +189,31 @@ const refreshEntry = sender('watch/refresh', async ({ url }: { url: string }, me
   return attempt(memory, { url: `${url}/refresh`, method: 'POST', data: { expected_revision } });
 });
 
-/** The changes of a title are sent one at a time, whether they come from its page or a card. */
-const ofEntry = ({ id, title }: WatchEntry) => ({
-  scope: entryUrl(id),
-  ifFailed: `Could not save your change to “${title.name}”.`,
+const changeFailed = ({ title }: WatchEntry) => `Could not save your change to “${title.name}”.`;
+
+/** For changes that show at once. They end when the lists with the title have been read again, too. */
+const changesOf = (entry: WatchEntry) => ({
+  of: watchQuery(entryPath(entry.id)).queryKey,
+  changes: watchKey,
+  waitsForReads: true,
+  ifFailed: changeFailed(entry),
 });
 
 export const useEntryEdits = (entry: WatchEntry) =>
   useChanges<WatchEntry, EntryEdit>(
     entry,
     (edit) => changeEntry({ url: entryUrl(entry.id), ...edit }),
-    {
-      ...ofEntry(entry),
-      of: watchQuery(entryPath(entry.id)).queryKey,
-      draw: (entry, { to }) => ({ ...entry, ...to }),
-      changes: watchKey,
-      waitsForReads: true,
-    },
+    { ...changesOf(entry), draw: (entry, { to }) => ({ ...entry, ...to }) },
   );
 
-/** They end when the lists with the title have been read again, too. */
 export const useEpisodeChanges = (entry: WatchEntry) =>
   useChanges<WatchEntry, Edit<EpisodeChanges>>(
     entry,
     (edit) => changeEpisodes({ url: entryUrl(entry.id), ...edit }),
     {
-      ...ofEntry(entry),
+      ...changesOf(entry),
       drawnIn: `${entryPath(entry.id)} episodes`,
-      of: watchQuery(entryPath(entry.id)).queryKey,
       draw: (entry, { to }) => mergeEpisodeChanges(entry, Object.values(to)),
-      changes: watchKey,
-      waitsForReads: true,
     },
   );
 
@@ -235,7 +222,6 @@ export const useSaveReview = (entry: WatchEntry, options: SaveOptions<Edit<strin
     ({ from, to }: Edit<string>) =>
       changeEntry({ url: entryUrl(entry.id), from: { review: from }, to: { review: to } }),
     {
-      ...ofEntry(entry),
       ifFailed: `Could not save your review of “${entry.title.name}”.`,
       textOf: ({ to }) => to,
       ...options,
@@ -244,14 +230,14 @@ export const useSaveReview = (entry: WatchEntry, options: SaveOptions<Edit<strin
 
 export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
   useWatchSave((viewing: NewViewing) => addViewing({ url: entryUrl(entry.id), data: viewing }), {
-    ...ofEntry(entry),
+    ifFailed: changeFailed(entry),
     madeIn: watchQuery(entryPath(entry.id)).queryKey,
     part: 'history',
     ...options,
   });
 
 export const useRefreshTitle = (entry: WatchEntry) =>
-  useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), ofEntry(entry));
+  useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });
 
 /** Whether any change of the title is on its way. */
 export const useIsEntryChanging = ({ id }: WatchEntry) =>

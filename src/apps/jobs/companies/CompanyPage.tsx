@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -150,10 +149,9 @@ function RolesHere({ company: { jobs, job_count } }: OfCompany) {
 function RemoveCompany({ company }: OfCompany) {
   const [asking, setAsking] = useState(false);
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const remove = useDeleteCompany(company, () => {
-    if (isShown.current) navigate('/jobs/companies', { replace: true });
-  });
+  const remove = useDeleteCompany(company);
+  const removeAndLeave = () =>
+    remove.mutate(undefined, () => navigate('/jobs/companies', { replace: true }));
   const toggle = () => {
     remove.reset();
     setAsking(!asking);
@@ -163,7 +161,7 @@ function RemoveCompany({ company }: OfCompany) {
       {asking && <p>Delete {company.name} from your saved companies?</p>}
       <div className={look.row}>
         {asking && (
-          <Button variant="danger" busy={remove.isPending} onClick={() => remove.mutate()}>
+          <Button variant="danger" busy={remove.isPending} onClick={removeAndLeave}>
             Delete company
           </Button>
         )}

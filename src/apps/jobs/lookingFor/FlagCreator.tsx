@@ -10,19 +10,19 @@ import styles from './LookingFor.module.css';
 
 interface FlagCreatorProps {
   kind: JobFlag['kind'];
-  onAdded: (uuid: string) => void;
+  onAdded: (flag: JobFlag) => void;
   onCancel: () => void;
 }
 
 export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
   const form = useForm({ name: '', looks_for: '' }, { keptAs: `new flag: ${kind}` });
   const { draft, change } = form;
-  const add = useAddEntry('flags', onAdded, form);
+  const add = useAddEntry('flags', form);
   const cancel = useRef<HTMLButtonElement>(null);
 
   const tryToAdd = () => {
     const flag = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
-    if (flag.name && flag.looks_for) add.mutate(flag);
+    if (flag.name && flag.looks_for) add.mutate(flag, onAdded);
   };
   const onBlur = ({ relatedTarget }: FocusEvent) => {
     if (relatedTarget !== cancel.current) tryToAdd();

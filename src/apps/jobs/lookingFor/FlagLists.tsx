@@ -61,7 +61,7 @@ function Lists({ flags }: { flags: JobFlag[] }) {
             <FlagCreator
               kind={kind}
               onCancel={() => setAdding(undefined)}
-              onAdded={(uuid) => {
+              onAdded={({ uuid }) => {
                 setAdding((open) => (open === kind ? undefined : open));
                 setEdited(uuid);
               }}

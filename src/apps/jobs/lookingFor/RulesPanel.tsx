@@ -126,11 +126,11 @@ function RuleEditor({
 function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void }) {
   const form = useForm({ name: '', looks_for: '' }, { keptAs: `new rule: ${kind}` });
   const { draft, change } = form;
-  const add = useAddEntry('rules', onClose, form);
+  const add = useAddEntry('rules', form);
   const rule = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    add.mutate(rule);
+    add.mutate(rule, onClose);
   };
   return (
     <form className={styles.editor} onSubmit={submit}>

@@ -61,7 +61,7 @@ function SuggestedRuleSwitch({
 }: SuggestedRuleSwitchProps) {
   const rules = useRules();
   const [created, setCreated] = useState<string>();
-  const add = useAddEntry('rules', setCreated);
+  const add = useAddEntry('rules');
   const remove = useRemoveEntry('rules');
   const couldNotChange = 'Could not change the rule. Try again.';
   const failure = useFailureText([add, remove], couldNotChange);
@@ -83,7 +83,7 @@ function SuggestedRuleSwitch({
           onChange={() =>
             created
               ? remove.mutate(created, () => setCreated(undefined))
-              : add.mutate({ name, looks_for, kind })
+              : add.mutate({ name, looks_for, kind }, ({ uuid }) => setCreated(uuid))
           }
         />
       </div>

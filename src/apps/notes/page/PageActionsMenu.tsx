@@ -1,7 +1,6 @@
 import { ArchiveRestore, FolderInput, History, Link2, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
@@ -23,16 +22,14 @@ const glyph = { size: 16, strokeWidth: 1.75, 'aria-hidden': true };
 
 export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsMenuProps) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const [moving, setMoving] = useState(false);
   const recover = useRecoverNote();
-  const trash = useTrashNote(id, () => {
-    if (isShown.current) navigate('/notes', { replace: true, state: { justTrashed: id } });
-  });
+  const trash = useTrashNote(id);
+  const leave = () => navigate('/notes', { replace: true, state: { justTrashed: id } });
   // If the save fails, the page's own notice reports it.
   const moveToTrash = () =>
     beforeTrash().then(
-      () => trash.mutate(),
+      () => trash.mutate(undefined, leave),
       () => {},
     );
   if (!entry) return null;

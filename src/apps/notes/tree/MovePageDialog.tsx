@@ -10,7 +10,7 @@ import { useNotebook } from '../useNotebook.ts';
 export function MovePageDialog({ id, onClose }: { id: string; onClose: () => void }) {
   const { data: entries = noPages } = useNotebook();
   const [parentId, setParentId] = useState('');
-  const move = useMoveNote(onClose);
+  const move = useMoveNote();
   const options = useMemo(
     () => [
       { value: '', label: 'Top level' },
@@ -29,7 +29,7 @@ export function MovePageDialog({ id, onClose }: { id: string; onClose: () => voi
       submitLabel="Move"
       write={move}
       failed="Could not move this page."
-      onSubmit={() => move.mutate({ id, parentId: parentId || null })}
+      onSubmit={() => move.mutate({ id, parentId: parentId || null }, onClose)}
       onClose={onClose}
     >
       <FormField label="Parent page">

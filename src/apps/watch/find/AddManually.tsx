@@ -15,7 +15,8 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
   const onPhone = useDeviceClass() === 'mobile';
   const writing = useForm({ name: onPhone ? searched : '', date: '' }, { keptAs: 'new title' });
   const { name, date } = writing.draft;
-  const adding = useAddTitle(writing, useOpenTitle());
+  const adding = useAddTitle(writing);
+  const open = useOpenTitle();
 
   const form = (
     <form
@@ -23,7 +24,7 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
       onSubmit={(event) => {
         event.preventDefault();
         const releases = date ? [openingRelease(kind === 'movie', date)] : [];
-        adding.mutate({ name, kind, releases });
+        adding.mutate({ name, kind, releases }, open);
       }}
     >
       <div className={styles.fields}>

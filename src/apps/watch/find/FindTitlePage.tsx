@@ -98,7 +98,8 @@ export function FindTitlePage() {
 }
 
 function Matches({ titles }: { titles: WatchTitle[] }) {
-  const adding = useImportTitle(useOpenTitle());
+  const adding = useImportTitle();
+  const open = useOpenTitle();
   if (titles.length === 0) {
     return (
       <p role="status" className={text.quiet}>
@@ -122,7 +123,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
                 size="sm"
                 variant="ghost"
                 busy={adding.isPending && adding.variables === title}
-                onClick={() => source && adding.mutate(title)}
+                onClick={() => source && adding.mutate(title, open)}
               >
                 Add to watchlist
               </Button>

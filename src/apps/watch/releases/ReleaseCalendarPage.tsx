@@ -47,7 +47,7 @@ export function ReleaseCalendarPage() {
   // Discovery depends on the list of providers. If that fails, it must not appear to load forever.
   const error = read.error ?? (discovers && providers.isLoadingError ? providers.error : null);
   const lacksTmdb = discovers && hasTmdb === false;
-  const adding = useImportTitle(useOpenTitle());
+  const adding = useImportTitle();
   const drawn = useDrawnCards(read.data?.length ?? 0, JSON.stringify(choice));
 
   return (
@@ -146,6 +146,7 @@ function Release({
   item: CalendarItem;
   adding: ReturnType<typeof useImportTitle>;
 }) {
+  const open = useOpenTitle();
   const { entry_id, title, release } = item;
   const { source, source_url, name } = title;
   const number = [
@@ -168,7 +169,7 @@ function Release({
           size="sm"
           variant="ghost"
           busy={adding.isPending && adding.variables === title}
-          onClick={() => adding.mutate(title)}
+          onClick={() => adding.mutate(title, open)}
         >
           Add to watchlist
         </Button>

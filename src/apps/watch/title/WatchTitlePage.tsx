@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Tabs } from '#/ui/kit/Tabs.tsx';
@@ -86,10 +85,7 @@ function DeleteTitleDialog({
   onClose: () => void;
 }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const deletion = useDeleteWatchEntry(entry, () => {
-    if (isShown.current) navigate('/watch', { replace: true });
-  });
+  const deletion = useDeleteWatchEntry(entry);
   return (
     <FormDialog
       open={open}
@@ -101,7 +97,7 @@ function DeleteTitleDialog({
       write={deletion}
       failed="Could not delete title."
       pending={isChanging || deletion.isSuccess}
-      onSubmit={() => deletion.mutate()}
+      onSubmit={() => deletion.mutate(undefined, () => navigate('/watch', { replace: true }))}
       onClose={onClose}
     />
   );
