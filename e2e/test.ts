@@ -54,14 +54,23 @@ export const test = base.extend<Options & Fixtures>({
   },
   server: async ({ running }, use) => use(`http://127.0.0.1:${running.port}`),
   baseURL: async ({ server }, use) => use(server),
-  page: async ({ page, idleFetching }, use) => {
+  page: async ({ page, idleFetching }, use, run) => {
     await page.clock.setFixedTime(testDay);
     if (!idleFetching) {
       await page.context().addInitScript(() => {
         window.requestIdleCallback = () => 0;
       });
     }
+    const route = page.route.bind(page);
+    page.route = async (...given) => {
+      const routed = await route(...given);
+      // The page hears of its first route only now: what a press sent at once would pass it by. One that is
+      // loading anew, where this fails, knows from the start.
+      await page.evaluate(() => {}).catch(() => {});
+      return routed;
+    };
     await use(page);
+    if (run.status !== run.expectedStatus) await printPage(page, run.title);
   },
   signedIn: async ({ page, server }, use) => {
     await keepTokens(page, await openSession(page, server));
@@ -87,6 +96,12 @@ export const test = base.extend<Options & Fixtures>({
 });
 
 export { expect };
+
+/** Prints what was on the page when its test failed: in CI, only the log is left. */
+async function printPage(page: Page, title: string): Promise<void> {
+  const content = await page.ariaSnapshot({ mode: 'ai', timeout: 5000 }).catch(String);
+  console.log(`On view at the end of “${title}”: ${page.url()}\n${content}`);
+}
 
 /** Signs the sample user in without the form, and opens Home. */
 export async function signIn(page: Page, server: string): Promise<void> {
