@@ -61,6 +61,7 @@ test("a failed save keeps the text; a saved entry doesn't wait for the feed", as
   mend();
   await button(page, 'Save').dblclick();
   await expect(row(page, 'Kept through a failure')).toHaveCount(1);
+  await expect(page.getByRole('region', { name: 'Not saved' })).toBeHidden();
   await holdRequests(page, feedRequests);
   await composer(page).fill('Saved at once');
   await button(page, 'Save').dblclick();

@@ -116,7 +116,8 @@ export function useForm<Draft extends object>(
     const { save } = form;
     if (save?.state.status === 'error' && shows(save)) {
       // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
-      const isNext = staysOpen && factsOf(save).memory.tried !== undefined;
+      const isTypedOver = !isSame({ ...form.sent.to, ...part }, form.sent.to);
+      const isNext = staysOpen && isTypedOver && factsOf(save).memory.tried !== undefined;
       form.typed = isNext ? { ...form.sent, memory: undefined } : takeBack();
       form.save = undefined;
     }
