@@ -107,8 +107,7 @@ export const useAddTo = <Sent extends object>(
     ...options,
   });
 
-export const useRemove = (path: string, onSaved?: () => void) =>
-  useIssuesSave(() => remove(issuesUrl(path)), { onSaved });
+export const useRemove = (path: string) => useIssuesSave(() => remove(issuesUrl(path)));
 
 /** Creates an issue inside a sender. */
 export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
@@ -131,7 +130,6 @@ const sendNewIssue = sender('issues/create', createIssue);
 export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
   useIssuesSave(sendNewIssue, {
     madeIn: collectionQuery().queryKey,
-    scope: issuesUrl('issues/'),
     ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
     textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
     ...options,

@@ -10,10 +10,10 @@ import type { NoteRequest } from './usePictureNotePrompts.ts';
 
 export function PictureNotePrompt({ file, done }: NoteRequest) {
   const [text, setText] = useState(file.note ?? '');
-  const write = useSetChatFileNote(file, done);
+  const write = useSetChatFileNote(file);
   const failure = useFailureText(write, 'Could not save these words. Try again.');
   const canSave = text.trim() !== '' && !write.isPending;
-  const save = () => write.mutate(text.trim());
+  const save = () => write.mutate(text.trim(), done);
   const saveOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();

@@ -24,11 +24,10 @@ export function useChatFileSearch(text: string) {
   return useQuery({ ...found, staleTime: 0, placeholderData: keepPreviousData });
 }
 
-export const useSetChatFileNote = ({ id, name }: ChatFile, onSaved: (file: ChatFile) => void) =>
+export const useSetChatFileNote = ({ id, name }: ChatFile) =>
   useSave((note: string) => setValues<ChatFile>('PATCH', chatFilePath(id), { note }), {
     changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
     waitsForReads: false,
     ifFailed: `Could not save your words about ${name}.`,
     textOf: (text) => text,
-    onSaved: (_note, file) => onSaved(file),
   });

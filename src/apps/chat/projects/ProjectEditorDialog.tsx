@@ -48,10 +48,8 @@ export function ProjectEditorDialog({
     onSaved?.(id);
     onClose();
   };
-  const creating = useCreateProject(form, (_sent, { id }) => whenSaved(id));
-  const changing = useChangeProject(project ?? { id: '', name: '' }, form, () =>
-    whenSaved(project?.id ?? ''),
-  );
+  const creating = useCreateProject(form);
+  const changing = useChangeProject(project ?? { id: '', name: '' }, form);
   const save = project ? changing : creating;
   const remove = useDeleteProject(() => {
     onDeleted?.();
@@ -65,8 +63,8 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    if (project) changing.mutate({ from, to: fields });
-    else creating.mutate(fields);
+    if (project) changing.mutate({ from, to: fields }, () => whenSaved(project.id));
+    else creating.mutate(fields, ({ id }) => whenSaved(id));
   };
 
   return (

@@ -86,10 +86,10 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
     { keptAs: `instructions:${project.id}`, texts: ['instructions'] },
   );
   const text = form.draft.instructions;
-  const save = useChangeProject(project, form, onDone);
+  const save = useChangeProject(project, form);
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    save.mutate({ from: form.from, to: { instructions: text.trim() } });
+    save.mutate({ from: form.from, to: { instructions: text.trim() } }, onDone);
   };
   return (
     <form className={styles.editor} onSubmit={submit}>

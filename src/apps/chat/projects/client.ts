@@ -26,10 +26,7 @@ const projectsQuery = () =>
 
 export const useChatProjects = () => useQuery(projectsQuery());
 
-export const useCreateProject = (
-  form: SavedForm,
-  onSaved: (sent: ProjectFields, project: ChatProject) => void,
-) =>
+export const useCreateProject = (form: SavedForm) =>
   useSave(
     (data: ProjectFields) =>
       create<ChatProject>({ url: projects, data, changedBy: `PUT ${projects}/{id}` }),
@@ -38,7 +35,6 @@ export const useCreateProject = (
       changes: chatListKeys(useCurrentUser()?.id),
       madeIn: projectsQuery().queryKey,
       ifFailed: ({ name }) => `Could not create the project “${name}”.`,
-      onSaved,
     },
   );
 
@@ -50,17 +46,12 @@ const changeProject = recordChanger('chat/project', ({ id }: ProjectEdit & { id:
   texts: ['description', 'instructions'],
 }));
 
-export const useChangeProject = (
-  { id, name }: Pick<ChatProject, 'id' | 'name'>,
-  form: SavedForm,
-  onSaved: () => void,
-) =>
+export const useChangeProject = ({ id, name }: Pick<ChatProject, 'id' | 'name'>, form: SavedForm) =>
   useSave((edit: ProjectEdit) => changeProject({ id, ...edit }), {
     form,
     changes: chatListKeys(useCurrentUser()?.id),
     ifFailed: `Could not save the project “${name}”.`,
     textOf: ({ from, to }) => (to.instructions === from.instructions ? undefined : to.instructions),
-    onSaved,
   });
 
 export const useDeleteProject = (onSaved: () => void) =>

@@ -12,7 +12,13 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useSaveSkillText, useSkill, useSkillVersions } from './client.ts';
 import parts from './parts.module.css';
 import { RemoveOverrideButton } from './RemoveOverrideButton.tsx';
-import { type ChatSkill, formatDayMonth, type SkillText, skillPath } from './records.ts';
+import {
+  type ChatSkill,
+  formatDayMonth,
+  type SkillText,
+  skillPath,
+  textOfSkill,
+} from './records.ts';
 import styles from './SkillEditPage.module.css';
 import { SkillFrame, useSkillName } from './SkillFrame.tsx';
 import { SkillVersionsButton } from './SkillVersionsButton.tsx';
@@ -35,7 +41,6 @@ export function SkillEditPage() {
 function SkillEditor({ skill }: { skill: ChatSkill }) {
   const { name, source } = skill;
   const navigate = useNavigate();
-  const { title, description, body } = skill;
   const saving = useSaveSkillText(skill);
   const failure = useFailureText(saving, '');
   const {
@@ -44,7 +49,7 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
     saveNow,
     isUnsent,
     handlers,
-  } = useSelfSaving<SkillText>({ title, description, body }, saving);
+  } = useSelfSaving(textOfSkill(skill), saving);
   const isSaving = isUnsent || saving.isPending;
   const hasFailed = failure !== undefined && !isSaving;
   const box = (field: keyof SkillText) => ({

@@ -1,21 +1,21 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { readData, requestData } from '#/api/appData.ts';
-import { act, changeNewest } from '#/api/calls.ts';
+import { act, fieldsAt, recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
-import type {
-  ChatSkill,
-  SkillChange,
-  SkillChangeChoice,
-  SkillText,
-  SkillUses,
-  SkillVersion,
+import {
+  type ChatSkill,
+  type SkillChange,
+  type SkillChangeChoice,
+  type SkillText,
+  type SkillUses,
+  type SkillVersion,
+  textOfSkill,
 } from './records.ts';
 
 type User = string | undefined;
@@ -128,42 +128,30 @@ export function useImportSkill() {
 /** The saves of one visit to the editor make one version: each names that of the last answer. */
 const versionOfVisit = new Map<string, string>();
 
-const changeText = changer(
-  'chat/skill-text',
-  ({ name, visit, ...edit }: SkillTextEdit & { url: string; name: string }, memory) =>
-    changeNewest<SkillText, unknown>(
-      {
-        read: async () => {
-          const { title, description, body } = await readData<ChatSkill>(skillUrl(name));
-          return { title, description, body };
-        },
-        put: async (text) => {
-          const { version_id } = await attempt<{ version_id: string }>(memory, {
-            url: `${skillUrl(name)}/text`,
-            method: 'PUT',
-            data: { ...text, version_id: versionOfVisit.get(visit) },
-          });
-          versionOfVisit.set(visit, version_id);
-        },
-        texts: ['description', 'body'],
-      },
-      edit,
-      memory,
-    ),
-);
-
 interface SkillTextEdit extends Edit<SkillText> {
+  url: string;
   visit: string;
 }
+
+const changeText = recordChanger('chat/skill-text', ({ url, visit }: SkillTextEdit) => ({
+  read: () => fieldsAt({ read: url }, textOfSkill),
+  put: (text) => ({
+    url: `${url}/text`,
+    method: 'PUT',
+    data: { ...text, version_id: versionOfVisit.get(visit) },
+  }),
+  texts: ['description', 'body'],
+}));
 
 export function useSaveSkillText({ name, title }: ChatSkill) {
   const user = useCurrentUser()?.id;
   const [visit] = useState(randomId);
-  return useSave(
-    (edit: Edit<SkillText>) => changeText({ url: skillUrl(name), name, visit, ...edit }),
+  return useSave<Edit<SkillText>, { version_id?: string }>(
+    (edit) => changeText({ url: skillUrl(name), visit, ...edit }),
     {
       source: `skill ${name}`,
       changes: skillKeys(user, name),
+      store: ({ version_id }) => version_id && versionOfVisit.set(visit, version_id),
       ifFailed: `Could not save the skill “${title}”.`,
       textOf: ({ to }) => [to.title, to.description, to.body].join('\n\n'),
     },

@@ -28,6 +28,12 @@ export interface ChatSkill {
 /** The fields that the editor changes. */
 export type SkillText = Pick<ChatSkill, 'title' | 'description' | 'body'>;
 
+export const textOfSkill = ({ title, description, body }: ChatSkill): SkillText => ({
+  title,
+  description,
+  body,
+});
+
 export interface SkillVersion {
   id: string;
   /** "ostrel" for a shipped text, anything else for the user's. */

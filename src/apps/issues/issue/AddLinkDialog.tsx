@@ -51,12 +51,12 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
   );
   const { shown, end } = useGrowingList(results.length, { of: search });
 
-  const linkingIssue = useLinkIssue(issue, onClose);
-  const linkingNote = useLinkNote(issue, onClose);
+  const linkingIssue = useLinkIssue(issue);
+  const linkingNote = useLinkNote(issue);
   const link = () => {
     if (!chosen) return;
-    if (ofNotes) linkingNote.mutate({ note_id: chosen.id, title: chosen.title });
-    else linkingIssue.mutate({ target_id: Number(chosen.id), relation });
+    if (ofNotes) linkingNote.mutate({ note_id: chosen.id, title: chosen.title }, onClose);
+    else linkingIssue.mutate({ target_id: Number(chosen.id), relation }, onClose);
   };
 
   return (

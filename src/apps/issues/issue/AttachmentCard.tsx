@@ -20,7 +20,7 @@ export function AttachmentCard({ attachment }: { attachment: IssueAttachment }) 
   const { id, issue_id, name, byte_size } = attachment;
   const { data: blob, url, isError, refetch } = useIssueAttachmentBlob(attachment);
   const [isAsking, setIsAsking] = useState(false);
-  const removing = useRemoveFromIssue(issue_id, 'attachments', id, () => setIsAsking(false));
+  const removing = useRemoveFromIssue(issue_id, 'attachments', id);
   const Preview = isImage(attachment) ? ImagePreview : FileTile;
   return (
     <li className={styles.card}>
@@ -42,7 +42,7 @@ export function AttachmentCard({ attachment }: { attachment: IssueAttachment }) 
           submitLabel="Remove attachment"
           write={removing}
           failed="Could not remove this file."
-          onSubmit={() => removing.mutate()}
+          onSubmit={() => removing.mutate(undefined, () => setIsAsking(false))}
           onClose={() => setIsAsking(false)}
           trigger={
             <Button

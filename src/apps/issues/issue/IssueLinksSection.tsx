@@ -2,7 +2,6 @@ import { FileText, Link2Off, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
-import { useIsShown } from '#/api/appData.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -125,12 +124,10 @@ export function IssueLinksSection({
 /** Creates a page for the issue, links and opens it. Retrying a failed link uses the same page. */
 function useNewNote(issue: Issue) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const linking = useLinkNote(
-    issue,
-    ({ note_id }) => isShown.current && navigate(notePath(note_id)),
+  const linking = useLinkNote(issue);
+  const creating = useCreateNote(({ id, name }) =>
+    linking.mutate({ note_id: id, title: name }, () => navigate(notePath(id))),
   );
-  const creating = useCreateNote(({ id, name }) => linking.mutate({ note_id: id, title: name }));
   return {
     create: () => creating.mutate({ parentId: null, title: issue.name }),
     retry: linking.error ? linking.again : undefined,

@@ -1,7 +1,6 @@
 import { Archive, ChevronDown, ListTodo, SquareKanban, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { dayLabel } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -43,9 +42,8 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
     issue.parent_id === null
       ? hasSubIssues && 'Locked while this issue has sub-issues.'
       : 'Inherited from its parent.';
-  const isShown = useIsShown();
   const followIdentifier = (saved: Issue) =>
-    isShown.current && navigate(issuePath(saved) + search, { replace: true, state });
+    navigate(issuePath(saved) + search, { replace: true, state });
 
   const main = (
     <>
@@ -246,12 +244,7 @@ interface DeleteIssueButtonProps extends IssuePropertiesProps {
 function DeleteIssueButton({ issue, back, below, takesAll }: DeleteIssueButtonProps) {
   const [open, setOpen] = useState(false);
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const deleting = useDeleteIssue(
-    issue,
-    below,
-    () => isShown.current && navigate(back, { replace: true }),
-  );
+  const deleting = useDeleteIssue(issue, below);
   const takesOthers = takesAll && below.length > 0;
   return (
     <FormDialog
@@ -267,7 +260,7 @@ function DeleteIssueButton({ issue, back, below, takesAll }: DeleteIssueButtonPr
       canSubmit={takesAll || below.length === 0}
       write={deleting}
       failed="Could not delete this issue."
-      onSubmit={() => deleting.mutate()}
+      onSubmit={() => deleting.mutate(undefined, () => navigate(back, { replace: true }))}
       onClose={() => setOpen(false)}
       trigger={
         <Button variant="ghost" size="sm" className={look.start} onClick={() => setOpen(true)}>

@@ -5,7 +5,7 @@ import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
@@ -35,13 +35,12 @@ const deleteIssues = sender('issues/delete', async ({ ids }: { ids: number[] }) 
 });
 
 /** Deletes an issue and all its descendants, the deepest first. */
-export const useDeleteIssue = (issue: Issue, below: readonly Issue[], onSaved: () => void) =>
+export const useDeleteIssue = (issue: Issue, below: readonly Issue[]) =>
   useIssuesSave(() => deleteIssues({ ids: [issue, ...below].reverse().map(({ id }) => id) }), {
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
     ifFailed: `Could not delete ${issue.identifier}.`,
-    onSaved,
   });
 
 type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
@@ -71,8 +70,8 @@ interface NewLink extends Pick<IssueRelation, 'relation'> {
   target_id: number;
 }
 
-export const useLinkIssue = (issue: Issue, onSaved: () => void) =>
-  useAddTo<NewLink>(listPath(issue, 'links'), { onSaved }, ({ relation }) => ({
+export const useLinkIssue = (issue: Issue) =>
+  useAddTo<NewLink>(listPath(issue, 'links'), {}, ({ relation }) => ({
     relation,
     direction: 'outgoing',
   }));
@@ -80,10 +79,8 @@ export const useLinkIssue = (issue: Issue, onSaved: () => void) =>
 export const useNoteLinks = (issue: Issue) =>
   useIssuesResource<IssueNoteLink[]>(listPath(issue, 'note-links'));
 
-export type NewNoteLink = Omit<IssueNoteLink, 'id'>;
-
-export const useLinkNote = (issue: Issue, onSaved: (link: NewNoteLink) => void) =>
-  useAddTo<NewNoteLink>(listPath(issue, 'note-links'), { onSaved });
+export const useLinkNote = (issue: Issue) =>
+  useAddTo<Omit<IssueNoteLink, 'id'>>(listPath(issue, 'note-links'));
 
 export const useComments = (issue: Issue) =>
   useIssuesResource<IssueComment[]>(listPath(issue, 'comments'));
@@ -97,8 +94,8 @@ export const useAddComment = (issue: Issue, options: SaveOptions<NewComment>) =>
     ...options,
   });
 
-export const useRemoveFromIssue = (issueId: number, list: List, id: number, onSaved?: () => void) =>
-  useRemove(serverPath`issues/${issueId}/${list}/${id}`, onSaved);
+export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
+  useRemove(serverPath`issues/${issueId}/${list}/${id}`);
 
 export const useAttachments = (issue: Issue) =>
   useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));
@@ -131,14 +128,13 @@ export const namesOf = (files: readonly File[]) =>
 export function useUploadAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
   const url = issuesUrl(path);
-  return useSave(
+  return useIssuesSave(
     (files: File[]) =>
       attachFiles({
         url,
         files: files.map((file) => ({ name: file.name, byte_size: file.size, file })),
       }),
     {
-      changes: issuesKey,
       madeIn: resourceQuery(path).queryKey,
       ifFailed: (files) => `Could not attach ${namesOf(files)} to ${issue.identifier}.`,
     },

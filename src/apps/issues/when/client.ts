@@ -1,7 +1,6 @@
 import { useRef } from 'react';
-import { changeNewest } from '#/api/calls.ts';
+import { recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { issueKey, readNewest, useIssuesSave } from '../client.ts';
 import { issuesUrl } from '../collections.ts';
@@ -9,16 +8,14 @@ import type { Issue, IssueRef, IssueWhen } from '../records.ts';
 import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
 
 /** Sends the server's latest date record with what a dialog has changed in it. */
-const changeWhen = changer(
-  'issues/when',
-  ({ id, identifier, ...edit }: Edit<WhenParts> & IssueRef, memory) => {
-    const url = issuesUrl(serverPath`issues/${id}/when`);
-    const read = async () => partsOfWhen(await readNewest({ id, identifier }));
-    const put = (parts: WhenParts) =>
-      attempt(memory, { url, method: 'PUT', data: whenOfParts(parts) });
-    return changeNewest({ read, put }, edit, memory);
-  },
-);
+const changeWhen = recordChanger('issues/when', (issue: Edit<WhenParts> & IssueRef) => ({
+  read: async () => partsOfWhen(await readNewest(issue)),
+  put: (parts) => ({
+    url: issuesUrl(serverPath`issues/${issue.id}/when`),
+    method: 'PUT',
+    data: whenOfParts(parts),
+  }),
+}));
 
 /** Saves a dialog's part of the date record, at every change. */
 export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
@@ -27,7 +24,6 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
     ({ from, to }: Edit<IssueWhen>) =>
       changeWhen({ id, identifier, from: partsOfWhen(from), to: partsOfWhen(to) }),
     {
-      scope: `when of issue ${id}`,
       // Shown at once, even if the refetch fails or is skipped.
       store: (_answer, { to }, cache) =>
         cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...to }),

@@ -1,7 +1,6 @@
 import { ArrowRight } from 'lucide-react';
 import { useId, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -18,14 +17,10 @@ const choiceKey = 'journal.preset';
 export function CheckInChooser({ journal }: { journal: string }) {
   const { local } = usePlatform().storage;
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const group = useId();
   const status = useJournalStatus();
   const presets = useReflectionPresets();
-  const start = useStartReflection(
-    journal,
-    (id) => isShown.current && navigate(reflectionPath(id)),
-  );
+  const start = useStartReflection(journal);
   const [stored, setStored] = useState(() => local.get(choiceKey));
   const chosen = presets.data?.find((preset) => preset.key === stored)?.key ?? defaultPresetKey;
   const configured = status.data?.interview_configured ?? false;
@@ -66,7 +61,7 @@ export function CheckInChooser({ journal }: { journal: string }) {
           size="sm"
           disabled={!configured || !presets.data?.length}
           busy={start.isPending}
-          onClick={() => start.mutate(chosen)}
+          onClick={() => start.mutate(chosen, ({ id }) => navigate(reflectionPath(id)))}
         >
           Start check-in <ArrowRight size={16} aria-hidden="true" />
         </Button>

@@ -146,7 +146,7 @@ export function storeReflection(cache: QueryClient, session: ReflectionSession):
   cache.invalidateQueries({ queryKey: journalKeys.drafts(session.journal_id) });
 }
 
-export const useStartReflection = (journal: string, onSaved: (id: string) => void) =>
+export const useStartReflection = (journal: string) =>
   useJournalSave(
     (preset_key: string) => {
       const session_date = toIsoDate();
@@ -159,7 +159,6 @@ export const useStartReflection = (journal: string, onSaved: (id: string) => voi
     },
     {
       madeIn: journalKeys.drafts(journal),
-      onSaved: (_sent, session) => onSaved(session.id),
       ifFailed: 'Could not start a reflection.',
     },
   );
