@@ -222,14 +222,23 @@ interface StoredRecord<Fields extends object, Put> {
   setsFields?: boolean;
 }
 
-/** Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. */
+/**
+ * Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. `put` gives
+ * the request, or sends it itself.
+ */
 export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
   name: string,
-  recordOf: (sent: Sent, memory: Memory) => StoredRecord<Fields, ApiRequestConfig>,
+  recordOf: (
+    sent: Sent,
+    memory: Memory,
+  ) => StoredRecord<Fields, ApiRequestConfig | Promise<unknown>>,
 ) =>
   changer(name, (sent: Sent, memory) => {
     const { put, ...record } = recordOf(sent, memory);
-    const send = (changed: Fields) => attempt<never>(memory, put(changed));
+    const send = async (changed: Fields) => {
+      const request = put(changed);
+      return (request instanceof Promise ? request : attempt(memory, request)) as Promise<never>;
+    };
     return changeNewest({ ...record, put: send }, sent as Edit<Partial<Fields>>, memory);
   });
 

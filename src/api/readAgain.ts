@@ -31,17 +31,12 @@ export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<vo
 export const listOfKeys = (changes: QueryKey | readonly QueryKey[] = []): readonly QueryKey[] =>
   changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];
 
-/** Resolves when the screens show the change. */
+/** Resolves when the screens show the change. Saves with the same `turn` wait for each other. */
 export async function showSaved<Sent>(
   cache: QueryClient,
-  {
-    changes,
-    spares,
-    deletes,
-    scope,
-    waitsForReads = true,
-  }: ReadsOfSave<Sent> & { scope?: string | undefined },
+  { changes, spares, deletes, waitsForReads = true }: ReadsOfSave<Sent>,
   sent: Sent,
+  turn: string | undefined,
 ): Promise<void> {
   const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
     listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
@@ -50,8 +45,8 @@ export async function showSaved<Sent>(
   // Of several saves in a row, the last one refetches, unless each has to show its own change.
   const isFollowed =
     !waitsForReads &&
-    scope !== undefined &&
-    cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
+    turn !== undefined &&
+    cache.isMutating({ predicate: ({ options }) => options.scope?.id === turn }) > 1;
   const mayShowIt = (read: { queryKey: QueryKey }) =>
     isChanged(read) && !spares?.(read.queryKey, sent);
   const reads = isFollowed

@@ -168,7 +168,7 @@ function usePresses<Sent, Answered>(
           const { store, deletes } = latest.current.options;
           store?.(answer as Answered, sent, cache);
           if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
-          await showSaved(cache, latest.current.options, sent);
+          await showSaved(cache, latest.current.options, sent, save.options.scope?.id);
           if (isOver(save)) {
             latest.current.options.onSaved?.(sent, answer as Answered);
             if (isShown.current) whenSaved?.(answer as Answered);

@@ -24,7 +24,6 @@ const eventsOf = (date: string) => ({
 });
 
 export function useWaterSaves(date: string) {
-  const scope = `health-water-${date}`;
   const adding = useHealthSave(
     (amount_ml: number) => {
       const at = date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59');
@@ -35,17 +34,13 @@ export function useWaterSaves(date: string) {
       });
     },
     {
-      scope,
       // The button can be pressed again as soon as the server has answered.
       waitsForReads: false,
       madeIn: healthDayQuery(date).queryKey,
       ifFailed: 'Could not save a drink of water.',
     },
   );
-  const removing = useHealthSave(removeEvent, {
-    scope,
-    ifFailed: 'Could not remove a drink of water.',
-  });
+  const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
   return { adding, removing };
 }
 
@@ -53,10 +48,7 @@ export const useSetCoffeeCount = (date: string) =>
   useHealthSave(
     (count: number) =>
       setValues('PUT', healthUrlInZone(`${dayPath(date)}/coffee`), { count, source: 'app' }),
-    {
-      scope: `health-amounts-${date}`,
-      ifFailed: 'Could not save your coffees.',
-    },
+    { ifFailed: 'Could not save your coffees.' },
   );
 
 export const useAddCoffee = (date: string) =>

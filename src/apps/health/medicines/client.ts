@@ -93,8 +93,6 @@ const changeMedicine = recordChanger(
   }),
 );
 
-const medicineScope = (uuid: string) => `medicine-${uuid}`;
-
 /** Adds a medicine, or changes the one that is given. */
 export const useSaveMedicine = (
   medicine: Medicine | undefined,
@@ -111,7 +109,6 @@ export const useSaveMedicine = (
             changedBy: to.stock === undefined ? `PUT ${healthApiBase}/medicines/{uuid}` : undefined,
           }),
     {
-      scope: medicine && medicineScope(medicine.uuid),
       madeIn: medicineQuery<Medicine[]>('', inZone()).queryKey,
       ifFailed: ({ to }) => `Could not save ${to.name}.`,
       ...options,
@@ -124,7 +121,6 @@ export const useMedicineChanges = (medicine: MedicineWithHistory) =>
     ...ofMedicines,
     changes: healthQueryKeys.all,
     of: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
-    scope: medicineScope(medicine.uuid),
     draw: (shown, { to }) => ({ ...shown, ...to }),
     ifFailed: `Could not save your last change of ${medicine.name}.`,
   });
@@ -183,7 +179,7 @@ export const useCorrectCount = (
   { uuid, name }: Medicine,
   options?: SaveOptions<CountEdit, Medicine>,
 ) =>
-  useHealthSave(
+  useMedicineSave(
     (edit: CountEdit) =>
       change<Medicine>({
         url: stockUrl(uuid),
@@ -193,8 +189,6 @@ export const useCorrectCount = (
         ...edit,
       }),
     {
-      ...ofMedicines,
-      scope: `medicine-count-${uuid}`,
       changes: medicineQueryKeys.all,
       waitsForReads: false,
       ifFailed: `Could not save the count of ${name}.`,

@@ -1,6 +1,6 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown } from '#/api/appData.ts';
-import { changeNewest, createRecord } from '#/api/calls.ts';
+import { createRecord, recordChanger } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
 import { dismiss } from '#/api/saves.ts';
 import { attempt, changer, instantIfWaited, type Memory, sender } from '#/api/senders.ts';
@@ -31,7 +31,6 @@ import {
   type EpisodeChange,
   episodeEdit,
   isReading,
-  type SymptomFields,
   withChange,
   writableFields,
 } from './records.ts';
@@ -65,22 +64,16 @@ export const useAddSymptom = (form: SavedForm) =>
 
 type SymptomEdit = Edit<Partial<Symptom>>;
 
-const saveSymptom = (uuid: string, edit: SymptomEdit, memory: Memory) =>
-  changeNewest<SymptomFields, Symptom>(
-    {
-      read: async () => writableFields(await getHealth<Symptom>(symptomPath(uuid))),
-      put: (symptom) => {
-        const url = healthUrl(symptomPath(uuid));
-        return attempt(memory, { url, method: 'PUT', data: writableFields(symptom) }, edit);
-      },
-    },
-    edit,
-    memory,
-  );
-
-const changeSymptom = changer(
+const changeSymptom = recordChanger(
   'symptoms/change',
-  ({ uuid, ...edit }: SymptomEdit & { uuid: string }, memory) => saveSymptom(uuid, edit, memory),
+  ({ uuid }: SymptomEdit & { uuid: string }) => ({
+    read: async () => writableFields(await getHealth<Symptom>(symptomPath(uuid))),
+    put: (symptom) => ({
+      url: healthUrl(symptomPath(uuid)),
+      method: 'PUT',
+      data: writableFields(symptom),
+    }),
+  }),
 );
 
 /**
@@ -94,7 +87,6 @@ export function useSetup(read: Symptom) {
     of: healthQuery<Symptom>(symptomPath(uuid)).queryKey,
     draw: (symptom, { from, to }) => merged(from, to, symptom),
     changes: healthQueryKeys.all,
-    scope: `symptom-setup-${uuid}`,
     reasonOf: refusalText,
     ifFailed: `Could not save the set-up of ${name}.`,
   });
@@ -299,24 +291,19 @@ export function useEditEpisode(given: Episode) {
   return { episode: changes.shown, edit, write: changes };
 }
 
-const saveNote = changer(
+const saveNote = recordChanger(
   'symptoms/episode-note',
-  ({ uuid, ...edit }: Edit<{ note: string }> & { uuid: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => {
-          const episode = await readEpisode(uuid);
-          return { note: episode.details.note ?? '', episode };
-        },
-        put: ({ note, episode }) => {
-          const details = { ...episode.details, note: note.trim() || null };
-          return changeVersion(changedEvent(episode, { details }), memory);
-        },
-        texts: ['note'],
-      },
-      edit,
-      memory,
-    ),
+  ({ uuid }: Edit<{ note: string }> & { uuid: string }, memory: Memory) => ({
+    read: async () => {
+      const episode = await readEpisode(uuid);
+      return { note: episode.details.note ?? '', episode };
+    },
+    put: ({ note, episode }) => {
+      const details = { ...episode.details, note: note.trim() || null };
+      return changeVersion(changedEvent(episode, { details }), memory);
+    },
+    texts: ['note'],
+  }),
 );
 
 export const useSaveNote = (uuid: string) =>

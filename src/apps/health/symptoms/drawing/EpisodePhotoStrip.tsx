@@ -55,7 +55,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
 
 function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose: () => void }) {
   const { episodeUuid, photo, onClose } = props;
-  const deleting = useDeletePhoto(episodeUuid, photo.uuid, onClose);
+  const deleting = useDeletePhoto(episodeUuid, photo.uuid);
   return (
     <Modal title="Photo" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, and a hasty Enter must not delete. */}
@@ -66,7 +66,7 @@ function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose:
           size="sm"
           className={look.atStart}
           busy={deleting.isPending}
-          onClick={() => deleting.mutate()}
+          onClick={() => deleting.mutate(undefined, onClose)}
         >
           <Trash2 size={16} aria-hidden="true" /> Delete photo
         </Button>

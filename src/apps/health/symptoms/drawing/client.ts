@@ -120,7 +120,6 @@ export const useSavePlace = (place: EpisodePlace) =>
 
 export const useUploadPhoto = (episode: Episode) =>
   useHealthSave((photo: File) => savePlace({ episode, photos: [photo], shown: namesOf(photo) }), {
-    scope: `photos-${episode.uuid}`,
     ifFailed: 'Could not save the photo.',
   });
 
@@ -145,5 +144,5 @@ export function useEpisodePhoto(episode: string, photo: string, preview: boolean
   );
 }
 
-export const useDeletePhoto = (episode: string, photo: string, onSaved: () => void) =>
-  useHealthSave(() => remove(healthUrl(photoPath(episode, photo))), { onSaved });
+export const useDeletePhoto = (episode: string, photo: string) =>
+  useHealthSave(() => remove(healthUrl(photoPath(episode, photo))));
