@@ -63,5 +63,5 @@ export const changeWhole = recordChanger(
 );
 
 /** The deleted record isn't refetched, so its page never shows "not found" before it closes. */
-export const useKitchenDeletion = (url: string, onSaved: () => void) =>
-  useKitchenSave(() => remove(url), { deletes: keyOf(url), onSaved });
+export const useKitchenDeletion = (url: string) =>
+  useKitchenSave(() => remove(url), { deletes: keyOf(url) });

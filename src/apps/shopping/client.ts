@@ -99,16 +99,9 @@ export const useMoveThing = (thing: ShoppingThing) =>
       : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
   );
 
-export const useAnswerQuestion = (thing: ShoppingThing, onSaved: () => void) =>
-  useSaveThing(
-    thing,
-    (answer: QuestionAnswer) =>
-      set(
-        thing,
-        { waiting_question: null },
-        { path: '/question', method: 'POST', data: { answer } },
-      ),
-    { onSaved },
+export const useAnswerQuestion = (thing: ShoppingThing) =>
+  useSaveThing(thing, (answer: QuestionAnswer) =>
+    set(thing, { waiting_question: null }, { path: '/question', method: 'POST', data: { answer } }),
   );
 
 export const useSetYourPrice = (
@@ -192,11 +185,7 @@ const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: 
   });
 
 /** Creates a new thing with the same name. */
-export const useBuyAgain = (
-  { uuid, title }: ShoppingThing,
-  purchaseId: string,
-  onSaved: (again: ShoppingThing) => void,
-) =>
+export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) =>
   useShoppingWalletMutation(
     () =>
       create<ShoppingThing>({
@@ -207,7 +196,6 @@ export const useBuyAgain = (
       }),
     {
       madeIn: thingsQuery().queryKey,
-      onSaved: (_sent, again) => onSaved(again),
       ifFailed: `Could not put “${title}” on the list again.`,
     },
   );

@@ -5,12 +5,13 @@ import type { DialogWrite } from '#/ui/dialogs/FormDialog.tsx';
 interface TimeConfirmDialogProps {
   title: string;
   confirmLabel: string;
-  write: DialogWrite & { mutate: () => void };
+  write: DialogWrite & { mutate: (sent: undefined, whenSaved: () => void) => void };
   onClose: () => void;
   children: ReactNode;
 }
 
-/** Asks for confirmation before a write that can't be undone. */
+/** Asks for confirmation before a write that can't be undone, and closes when it is done. */
 export function TimeConfirmDialog(props: TimeConfirmDialogProps) {
-  return <ConfirmDialog {...props} onConfirm={() => props.write.mutate()} />;
+  const { write, onClose } = props;
+  return <ConfirmDialog {...props} onConfirm={() => write.mutate(undefined, onClose)} />;
 }

@@ -51,7 +51,7 @@ const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =
 /** Refetches Time before `onSaved`. */
 const useTimeSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered>,
+  options: SaveOptions<Sent, Answered> = {},
 ) => useSave(callOf, { changes: timeKey, ...options });
 
 interface Stored {
@@ -110,8 +110,8 @@ const useSaveIn = <Body extends object, Saved extends Body & Stored>(
   );
 };
 
-const useDeletion = (list: string, id: string, onSaved: () => void) =>
-  useTimeSave(() => remove(time + list + serverPath`/${id}`), { onSaved });
+const useDeletion = (list: string, id: string) =>
+  useTimeSave(() => remove(time + list + serverPath`/${id}`));
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
@@ -200,8 +200,7 @@ export function useSaveEntry(
     },
   );
 }
-export const useDeleteEntry = (id: string, onSaved: () => void) =>
-  useDeletion('/entries', id, onSaved);
+export const useDeleteEntry = (id: string) => useDeletion('/entries', id);
 
 /** Whether another device has changed the record since it was fetched. */
 export const isRevisionConflict = (failure: unknown) =>
@@ -226,8 +225,7 @@ export const useTimeTimeline = (day: string) =>
 export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
 export const useSaveRule = (old: TimeRule | undefined, options: SaveOptions<Edit<RuleBody>>) =>
   useSaveIn<RuleBody, TimeRule>('/rules', old, options);
-export const useDeleteRule = (id: string, onSaved: () => void) =>
-  useDeletion('/rules', id, onSaved);
+export const useDeleteRule = (id: string) => useDeletion('/rules', id);
 
 const rules = `${time}/rules`;
 const orderRules = recordChanger('time/order-rules', (_: Edit<{ ids: string[] }>) => ({
@@ -294,8 +292,7 @@ export const useDevices = () => useTimeQuery<RecorderDevice[]>('/devices');
 export const addDevice = (data: { name: string; kind?: RecorderDevice['kind'] }) =>
   requestData<DeviceWithKey>({ url: `${time}/devices`, method: 'POST', data });
 export const revokeDevice = (id: string) => requestDeletion(time + serverPath`/devices/${id}`);
-export const useRevokeDevice = (id: string, onSaved: () => void) =>
-  useDeletion('/devices', id, onSaved);
+export const useRevokeDevice = (id: string) => useDeletion('/devices', id);
 
 /** The key is passed to `show` instead of being returned, since the list of saves would keep it. */
 export function useAddDevice(show: (added: DeviceWithKey) => void) {

@@ -139,7 +139,7 @@ const dialogs = {
 
 function DeleteIngredientDialog(props: { ingredient: Ingredient; onClose: () => void }) {
   const { ingredient, onClose } = props;
-  const deleting = useDeleteIngredient(ingredient.id, onClose);
+  const deleting = useDeleteIngredient(ingredient.id);
   return (
     <ConfirmDialog
       title={`Delete ${ingredient.name}?`}
@@ -147,7 +147,7 @@ function DeleteIngredientDialog(props: { ingredient: Ingredient; onClose: () => 
       cancelLabel="Keep it"
       write={deleting}
       failureText="It could not be deleted. It may still be used by stock, recipes or lists."
-      onConfirm={() => deleting.mutate()}
+      onConfirm={() => deleting.mutate(undefined, onClose)}
       onClose={onClose}
     >
       {!deleting.error &&

@@ -137,7 +137,7 @@ const ProductRow = memo(function ProductRow({ product, ingredientName }: Product
 });
 
 function DeleteProductDialog({ product, onClose }: { product: Product; onClose: () => void }) {
-  const deleting = useDeleteProduct(product.id, onClose);
+  const deleting = useDeleteProduct(product.id);
   return (
     <ConfirmDialog
       title={`Delete ${product.name}?`}
@@ -145,7 +145,7 @@ function DeleteProductDialog({ product, onClose }: { product: Product; onClose: 
       cancelLabel="Keep it"
       write={deleting}
       failureText="It could not be deleted."
-      onConfirm={() => deleting.mutate()}
+      onConfirm={() => deleting.mutate(undefined, onClose)}
       onClose={onClose}
     >
       {!deleting.error && 'Its barcode and price history are removed too.'}

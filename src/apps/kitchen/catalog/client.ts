@@ -67,8 +67,7 @@ const useSaveIn = <Body extends object>(
     { madeIn: kitchenQuery(url).queryKey, ...options },
   );
 
-export const useDeleteIngredient = (id: IngredientId, onDeleted: () => void) =>
-  useKitchenDeletion(ingredientPath(id), onDeleted);
+export const useDeleteIngredient = (id: IngredientId) => useKitchenDeletion(ingredientPath(id));
 
 /** For an ingredient without nutrition the server responds with an error, so retrying is pointless. */
 export const useIngredientNutrition = (id: IngredientId) =>
@@ -111,8 +110,7 @@ export const useSaveProduct = (
 /** The list shows another id of the ingredient. */
 const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) => shown;
 
-export const useDeleteProduct = (id: string, onDeleted: () => void) =>
-  useKitchenDeletion(productPath(id), onDeleted);
+export const useDeleteProduct = (id: string) => useKitchenDeletion(productPath(id));
 
 export const useProductPrices = (id: string) =>
   useKitchenQuery<ProductPrice[]>(`${productPath(id)}/price`);

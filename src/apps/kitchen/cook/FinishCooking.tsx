@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
@@ -31,20 +30,22 @@ const places = storagePlaces.map(({ value }) => ({ value, label: placeWord(value
 /** Takes the ingredients out of stock, logs the meal and stores the leftovers. */
 export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const check = useRecipeCookability(recipe.id);
   const [draft, setDraft] = useState(firstChoices);
   const change = (part: Partial<typeof draft>) => setDraft({ ...draft, ...part });
-  const finishing = useCookRecipe(recipe, (sent) => {
+  const finishing = useCookRecipe(recipe);
+  const cooking = cookingOf(recipe, draft);
+  // Don't warn about missing stock that was used up by finishing this recipe.
+  const isFinishing = finishing.isPending || finishing.isSuccess;
+  const finish = (sent: Cooking) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,
       leftovers: 'create_prepared_food' in sent,
     };
-    if (isShown.current) navigate(recipePage(recipe.id), { replace: true, state: { cooked } });
-  });
-  const cooking = cookingOf(recipe, draft);
-  // Don't warn about missing stock that was used up by finishing this recipe.
-  const isFinishing = finishing.isPending || finishing.isSuccess;
+    finishing.mutate(sent, () =>
+      navigate(recipePage(recipe.id), { replace: true, state: { cooked } }),
+    );
+  };
 
   return (
     <>
@@ -115,7 +116,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
           <Button
             disabled={!isFinishing && !(cooking && check.data?.can_cook_now)}
             loading={isFinishing}
-            onClick={() => cooking && finishing.mutate(cooking)}
+            onClick={() => cooking && finish(cooking)}
           >
             Finish and update stock
           </Button>

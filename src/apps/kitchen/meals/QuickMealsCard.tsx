@@ -113,7 +113,7 @@ function QuickMealRow({ meal, names, onEaten }: QuickMealRowProps) {
 }
 
 function DeleteQuickMealDialog({ meal, onClose }: { meal: QuickMeal; onClose: () => void }) {
-  const deleting = useDeleteQuickMeal(meal.id, onClose);
+  const deleting = useDeleteQuickMeal(meal.id);
   return (
     <ConfirmDialog
       title={`Delete ${meal.name}?`}
@@ -121,7 +121,7 @@ function DeleteQuickMealDialog({ meal, onClose }: { meal: QuickMeal; onClose: ()
       cancelLabel="Keep it"
       write={deleting}
       failureText="It could not be deleted."
-      onConfirm={() => deleting.mutate()}
+      onConfirm={() => deleting.mutate(undefined, onClose)}
       onClose={onClose}
     >
       Deletes the template only. Stock and meals you already logged stay as they are.

@@ -112,8 +112,7 @@ export const useSaveQuickMeal = (
     },
   );
 
-export const useDeleteQuickMeal = (id: string, onDeleted: () => void) =>
-  useKitchenDeletion(quickMealPath(id), onDeleted);
+export const useDeleteQuickMeal = (id: string) => useKitchenDeletion(quickMealPath(id));
 
 /** Takes a quick meal's ingredients out of stock. */
 export const useQuickConsume = ({ id, name, items }: QuickMeal) =>

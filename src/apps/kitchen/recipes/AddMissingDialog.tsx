@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -24,14 +23,11 @@ const newList = { value: 'new', label: 'A new shopping list' };
 /** Adds the ingredients missing from stock to an open or new shopping list, and opens the list. */
 export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDialogProps) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const form = useForm({ list: '', name: '' }, { keptAs: `shopping list for ${recipeId}` });
   const { list, name } = form.draft;
-  const adding = useAddRecipeItemsToTrip((tripId) => {
-    form.discard();
-    if (isShown.current) navigate(tripPage(tripId));
-  });
-  const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId });
+  const adding = useAddRecipeItemsToTrip(form.discard);
+  const addTo = (tripId: string) =>
+    adding.mutate({ tripId, recipe_id: recipeId }, () => navigate(tripPage(tripId)));
   const [created, setCreated] = useState<ShoppingTrip>();
   const creating = useCreateTrip({
     onSaved: (_sent, trip) => {

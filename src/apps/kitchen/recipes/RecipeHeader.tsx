@@ -1,7 +1,6 @@
 import { Bookmark, BookmarkCheck, CookingPot, Copy, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -117,10 +116,8 @@ function Creator(props: { name: string; following: ReturnType<typeof useSetCreat
 
 function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const deleting = useDeleteRecipe(recipe.id, () => {
-    if (isShown.current) navigate(recipesCrumb.path, { replace: true });
-  });
+  const deleting = useDeleteRecipe(recipe.id);
+  const leave = () => navigate(recipesCrumb.path, { replace: true });
   return (
     <ConfirmDialog
       title={`Delete ${recipe.name}?`}
@@ -128,7 +125,7 @@ function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void
       cancelLabel="Keep it"
       write={deleting}
       failureText="Could not delete this recipe. Try again."
-      onConfirm={() => deleting.mutate()}
+      onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}
     >
       This removes the recipe from your cookbook.

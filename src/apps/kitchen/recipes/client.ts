@@ -57,15 +57,13 @@ export const useSetRecipeSaved = (id: string) =>
     }),
   );
 
-export const useDeleteRecipe = (id: string, onDeleted: () => void) =>
-  useKitchenDeletion(recipePath(id), onDeleted);
+export const useDeleteRecipe = (id: string) => useKitchenDeletion(recipePath(id));
 
-export const useCookRecipe = ({ name, ingredients }: Recipe, onSaved: (sent: Cooking) => void) =>
+export const useCookRecipe = ({ name, ingredients }: Recipe) =>
   useKitchenSave(
     (data: Cooking) =>
       takeFood({ url: `${grocery}/inventory/cook`, data, kind: 'cooked', items: ingredients }),
     {
-      onSaved,
       // A lost connection has nothing to do with missing nutrition data.
       reasonOf: ({ detail, status }) =>
         detail ??

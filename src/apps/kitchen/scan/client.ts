@@ -4,7 +4,7 @@ import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
 import { grocery, useKitchenSave } from '../client.ts';
-import { batchesKey } from '../stock/client.ts';
+import { batchesKey, batchOf } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = (onFound: (found: ReceiptCandidate[]) => void) =>
@@ -74,11 +74,7 @@ export const useAddScannedStock = (options: SaveOptions<ScannedStock>) =>
         url: `${grocery}/scan/barcode/stock`,
         data,
         listed: { url: `${grocery}/inventory/batch` },
-        shown: {
-          remaining_quantity: data.quantity,
-          location: data.location,
-          expires_at: data.expires_at,
-        },
+        shown: batchOf(data),
       }),
     { madeIn: batchesKey(), ...options },
   );

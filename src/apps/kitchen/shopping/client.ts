@@ -56,8 +56,7 @@ type TripName = Pick<TripDetails, 'name'>;
 export const useUpdateTrip = (id: string, options: SaveOptions<Edit<TripDetails>>) =>
   useKitchenSave((edit) => changeWhole({ url: tripPath(id), read: trips, id, ...edit }), options);
 
-export const useDeleteTrip = (id: string, onDeleted: () => void) =>
-  useKitchenDeletion(tripPath(id), onDeleted);
+export const useDeleteTrip = (id: string) => useKitchenDeletion(tripPath(id));
 
 export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
   useKitchenSave(
@@ -76,11 +75,11 @@ export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
   );
 
 /** The server adds only what isn't covered by the stock. */
-export const useAddRecipeItemsToTrip = (onSaved: (tripId: string) => void) =>
+export const useAddRecipeItemsToTrip = (onSaved: () => void) =>
   useKitchenSave(
     ({ tripId, ...data }: { tripId: string; recipe_id: string }) =>
       request({ url: `${tripPath(tripId)}/add-recipe-items`, method: 'POST', data }),
-    { onSaved: ({ tripId }) => onSaved(tripId) },
+    { onSaved },
   );
 
 const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;

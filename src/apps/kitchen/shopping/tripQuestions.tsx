@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { useDeleteTrip } from './client.ts';
@@ -46,10 +45,8 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
 
 export function DeleteTripDialog({ trip, onClose }: Omit<QuestionProps, 'steps'>) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const deleting = useDeleteTrip(trip.id, () => {
-    if (isShown.current) navigate('/grocery/shopping', { replace: true });
-  });
+  const deleting = useDeleteTrip(trip.id);
+  const leave = () => navigate('/grocery/shopping', { replace: true });
   return (
     <ConfirmDialog
       title={`Delete ${trip.name}?`}
@@ -57,7 +54,7 @@ export function DeleteTripDialog({ trip, onClose }: Omit<QuestionProps, 'steps'>
       cancelLabel="Keep it"
       write={deleting}
       failureText="It could not be deleted."
-      onConfirm={() => deleting.mutate()}
+      onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}
     >
       {trip.status === 'completed'

@@ -1,7 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
@@ -156,10 +155,8 @@ function Activities({ activities }: { activities: PreparedFoodActivity[] }) {
 
 function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
-  const deleting = useDeletePreparedFood(food.id, () => {
-    if (isShown.current) navigate(stockPage, { replace: true });
-  });
+  const deleting = useDeletePreparedFood(food.id);
+  const leave = () => navigate(stockPage, { replace: true });
   return (
     <ConfirmDialog
       title={`Delete ${food.name}?`}
@@ -167,7 +164,7 @@ function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
       cancelLabel="Keep it"
       write={deleting}
       failureText="Could not delete this record. Try again."
-      onConfirm={() => deleting.mutate()}
+      onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}
     >
       Deletes this record and its history. To record food as thrown away, use Throw away instead.

@@ -77,7 +77,7 @@ export function useUseSoonItems(days: number) {
 }
 
 /** For saves that add a batch: how the list shows it. */
-export const batchOf = ({ ingredient_id, quantity, location, expires_at }: NewBatch) => ({
+export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Partial<NewBatch>) => ({
   ingredient_uuid: ingredient_id,
   remaining_quantity: quantity,
   location,
@@ -187,5 +187,4 @@ export const useConsumePreparedFood = (
 export const useDiscardPreparedFood = (dish: PreparedFood) =>
   useKitchenSave(() => takePortions(dish, 'discard', {}, dish.remaining_portions));
 
-export const useDeletePreparedFood = (id: string, onDeleted: () => void) =>
-  useKitchenDeletion(preparedFoodPath(id), onDeleted);
+export const useDeletePreparedFood = (id: string) => useKitchenDeletion(preparedFoodPath(id));

@@ -14,14 +14,14 @@ interface QuestionDialogProps {
 }
 
 export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
-  const answering = useAnswerQuestion(thing, onClose);
+  const answering = useAnswerQuestion(thing);
   const [isBought, setBought] = useState(false);
   if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
 
   const asksBought = thing.waiting_question === 'bought';
   const giving = (answer: QuestionAnswer) => ({
     busy: answering.isPending,
-    onClick: () => answering.mutate(answer),
+    onClick: () => answering.mutate(answer, onClose),
   });
   return (
     <Dialog open onOpenChange={(wish) => wish || onClose()}>

@@ -1,6 +1,5 @@
 import { Repeat } from 'lucide-react';
 import { Link, useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -39,17 +38,12 @@ export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
 
 function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: ShoppingPurchase }) {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const form = useForm({ note: purchase.note ?? '' });
   const { note } = form.draft;
   const saveNote = useSavePurchase(thing, purchase, { form });
   const saveDay = useSavePurchase(thing, purchase);
   const { send_back_until } = saveDay.isPending ? saveDay.variables.to : purchase;
-  const again = useBuyAgain(
-    thing,
-    purchase.uuid,
-    ({ uuid }) => isShown.current && navigate(thingPath(uuid)),
-  );
+  const again = useBuyAgain(thing, purchase.uuid);
   const others = thing.options.filter(
     ({ uuid }) => !thing.purchases.some(({ option_id }) => option_id === uuid),
   );
@@ -115,7 +109,11 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
       )}
       <WriteFailure write={[saveNote, saveDay, again]}>Could not save.</WriteFailure>
       <div>
-        <Button variant="ghost" loading={again.isPending} onClick={() => again.mutate()}>
+        <Button
+          variant="ghost"
+          loading={again.isPending}
+          onClick={() => again.mutate(undefined, ({ uuid }) => navigate(thingPath(uuid)))}
+        >
           <Repeat size={16} aria-hidden="true" />
           Buy again
         </Button>

@@ -43,7 +43,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
   );
   const { draft, from, change } = form;
   const save = useSavePreference(edited?.uuid, { form, onSaved: onClose });
-  const remove = useRemovePreference(edited, onClose);
+  const remove = useRemovePreference(edited);
   return (
     <FormDialog
       open
@@ -96,7 +96,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
           <Button
             variant="link"
             disabled={save.isPending || remove.isPending}
-            onClick={() => remove.mutate()}
+            onClick={() => remove.mutate(undefined, onClose)}
           >
             Remove
           </Button>

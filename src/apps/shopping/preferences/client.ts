@@ -47,11 +47,7 @@ export const useSavePreference = (
     },
   );
 
-export const useRemovePreference = (
-  preference: ShoppingPreference | undefined,
-  onSaved: () => void,
-) =>
+export const useRemovePreference = (preference: ShoppingPreference | undefined) =>
   useShoppingWalletMutation(() => remove(preferences + serverPath`/${preference?.uuid ?? ''}`), {
-    onSaved,
     ifFailed: `Could not remove “${preference?.label}” from Shopping.`,
   });

@@ -165,7 +165,7 @@ function StopDialog({
     <TimeConfirmDialog
       title={`Stop recording this ${recorder.kind}`}
       confirmLabel="Stop recording"
-      write={useStopRecording(recorder, deviceId, onClose)}
+      write={useStopRecording(recorder, deviceId)}
       onClose={onClose}
     >
       Stop the local recorder and revoke this device’s key? Time already uploaded stays in Time.

@@ -64,14 +64,11 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
 }
 
 /** The device's id must be passed, since the check no longer provides it once the recorder is removed. */
-export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSaved: () => void) =>
-  useWork(
-    async () => {
-      await recorder.remove();
-      await revokeDevice(deviceId);
-    },
-    { ...setupStep, onSaved },
-  );
+export const useStopRecording = (recorder: TimeRecorder, deviceId: string) =>
+  useWork(async () => {
+    await recorder.remove();
+    await revokeDevice(deviceId);
+  }, setupStep);
 
 /** If it fails, neither the recorder nor a valid key remains. */
 async function record(recorder: TimeRecorder, serverUrl: string, name: string): Promise<void> {
