@@ -318,16 +318,13 @@ export const useSaveNote = (uuid: string) =>
   );
 
 /** Doesn't wait for the refetch, in which the page's episode would be missing. */
-export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
-  const isShown = useIsShown();
-  return useHealthSave(() => removeEvent(uuid), {
+export const useDeleteEpisode = (uuid: string) =>
+  useHealthSave(() => removeEvent(uuid), {
     scope: `episode-${uuid}`,
     deletes: healthEventQuery(uuid).queryKey,
     waitsForReads: false,
-    onSaved: () => isShown.current && onDeleted(),
     ifFailed: 'Could not delete the episode.',
   });
-}
 
 function asEpisode(event: HealthEvent): Episode {
   if (event.type !== 'episode') throw new TypeError('The answer is not an episode.');

@@ -2,7 +2,6 @@ import { Pause, Pencil, Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
-import { useIsShown } from '#/api/appData.ts';
 import { editTo } from '#/api/merging.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -104,12 +103,9 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
 function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
   const toast = useToast();
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const [isAsking, setAsking] = useState(false);
-  const deleting = useDeleteMedicine(uuid, () => {
-    toast(`${name} deleted`);
-    if (isShown.current) void navigate('/medicine', { replace: true });
-  });
+  const deleting = useDeleteMedicine(uuid, () => toast(`${name} deleted`));
+  const leave = () => navigate('/medicine', { replace: true });
   return (
     <FormDialog
       open={isAsking}
@@ -119,7 +115,7 @@ function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
       submitLabel="Delete"
       write={deleting}
       failed="Could not delete. Try again."
-      onSubmit={() => deleting.mutate()}
+      onSubmit={() => deleting.mutate(undefined, leave)}
       onClose={() => setAsking(false)}
       trigger={
         <Button variant="ghost" onClick={() => setAsking(true)}>

@@ -87,9 +87,8 @@ function titleOf(episode: Episode | undefined, symptom: Symptom | undefined, now
 function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Symptom }) {
   const navigate = useNavigate();
   const [isAsking, setIsAsking] = useState(false);
-  const deleting = useDeleteEpisode(episode.uuid, () =>
-    navigate(symptomPath(symptom), { replace: true }),
-  );
+  const deleting = useDeleteEpisode(episode.uuid);
+  const leave = () => navigate(symptomPath(symptom), { replace: true });
   const word = symptom.episode_word;
   return (
     <div className={styles.deletion}>
@@ -102,7 +101,7 @@ function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Sympto
           confirmLabel="Delete"
           write={deleting}
           failureText="Could not save. Try again."
-          onConfirm={() => deleting.mutate()}
+          onConfirm={() => deleting.mutate(undefined, leave)}
           onClose={() => setIsAsking(false)}
         >
           Remedy uses and medicine doses stay.
