@@ -59,12 +59,7 @@ export function useDashboards() {
   const changes = useChanges<DashboardsDocument, DashboardsEdit>(
     read.data ?? emptyDashboards,
     callOf,
-    {
-      ...options,
-      of: queryKey,
-      scope: url,
-      draw: withEdit,
-    },
+    { ...options, of: queryKey, draw: withEdit },
   );
   return {
     document: changes.shown,
