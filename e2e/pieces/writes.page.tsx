@@ -15,13 +15,15 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 const answered = (delay = 50) => new Promise((resolve) => setTimeout(resolve, delay));
 
 /** A record that another device changes too, on a server that answers late. */
-let trip: Trip | undefined = { to: 'Lisbon', with: 'Ada', plan: '' };
+let trip: Trip | undefined = { to: 'Lisbon', with: 'Ada', plan: '', bags: [] };
+let refusesNext = false;
 let askedInVain = 0;
 
 interface Trip {
   to: string;
   with: string;
   plan: string;
+  bags: string[];
 }
 
 async function read(): Promise<Trip> {
@@ -33,6 +35,9 @@ async function read(): Promise<Trip> {
 
 async function put(changed: Trip): Promise<void> {
   await answered(200);
+  const isRefused = refusesNext;
+  refusesNext = false;
+  if (isRefused) throw new Error('Refused.');
   trip = changed;
 }
 
@@ -78,6 +83,7 @@ function TripView({ onDeleted }: { onDeleted: () => void }) {
           <h1>
             To {known.to} with {known.with}
           </h1>
+          <p>Packed: {known.bags.join()}</p>
           <Button onClick={() => setOpen(true)}>Edit</Button>
           <Button onClick={() => deleting.mutate()}>Delete</Button>
           {isOpen && <TripDialog known={known} onClose={() => setOpen(false)} />}
@@ -115,7 +121,20 @@ function TripDialog({ known, onClose }: { known: Trip; onClose: () => void }) {
       <FormField label="Plan">
         <TextArea value={draft.plan} onChange={(plan) => change({ plan })} />
       </FormField>
+      <FormField label="Bags">
+        <TextInput
+          value={draft.bags.join()}
+          onChange={(typed) => change({ bags: typed.split(',') })}
+        />
+      </FormField>
       <Button onClick={changeElsewhere}>Change elsewhere</Button>
+      <Button
+        onClick={() => {
+          refusesNext = true;
+        }}
+      >
+        Refuse once
+      </Button>
     </FormDialog>
   );
 }

@@ -62,3 +62,22 @@ test('what is typed into a form while it is saving stays in it, and is saved nex
   await expect(place).toBeHidden();
   await expect(page.getByRole('heading', { name: 'To Madeira, by ship with Ada' })).toBeVisible();
 });
+
+test('what is typed on while a save fails is saved with what had failed', async ({
+  page,
+  timers,
+}) => {
+  const bags = page.getByLabel('Bags');
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await page.getByRole('button', { name: 'Refuse once' }).click();
+  await bags.fill('Tent');
+  await timers.hold();
+  await bags.press('Enter');
+  await bags.fill('Tent,Rope');
+  await timers.pass(1000);
+  await timers.release();
+  await expect(page.getByText('Refused.')).toBeVisible();
+  await bags.press('Enter');
+  await expect(bags).toBeHidden();
+  await expect(page.getByText('Packed: Tent,Rope')).toBeVisible();
+});

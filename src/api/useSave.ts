@@ -66,13 +66,14 @@ export interface SavedForm {
   source: string;
   /** It takes one after the other, and is empty as soon as one is sent. */
   staysOpen: boolean;
-  /** Hands over what was typed, and what is known of earlier attempts with it. */
+  /** What is known of earlier attempts with what it shows. */
   take: () => Memory;
+  /** Hands that over to its new save. */
   took: (save: Save) => void;
+  /** The last one, unless the form has gone on to something else since. */
+  save: Save | undefined;
   /** Whether something was typed since the last save. */
   hasMore: () => boolean;
-  /** Whether the form shows what this save has sent. */
-  shows: (save: Save) => boolean;
   /** Whether it shows texts of an earlier visit that were never saved. */
   isLeftOver: boolean;
   discard: () => void;
@@ -195,7 +196,7 @@ function usePresses<Sent, Answered>(
     [mutateAsync, cache, source],
   );
   const latestSave = last();
-  const save = latestSave && (!form || form.shows(latestSave)) ? latestSave : undefined;
+  const save = !form || form.save === latestSave ? latestSave : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
   return {
     mutate,

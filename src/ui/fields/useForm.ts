@@ -6,7 +6,6 @@ import { type Edit, pick } from '#/api/merging.ts';
 import { dismiss, factsOf, type Save, useListOfSaves } from '#/api/saves.ts';
 import type { Memory } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import type { SavedForm } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -14,15 +13,12 @@ import { readStored } from '#/platform/readStored.ts';
 
 /** Changed fields: as they were just before, and as they are now. */
 interface Typed extends Edit<Record<string, unknown>> {
-  /** Of an attempt to save them that failed. */
+  /** Of an earlier attempt to save them. */
   memory?: Memory | undefined;
 }
 
 const nothing: Typed = { from: {}, to: {} };
 const isNothing = ({ to }: Typed) => Object.keys(to).length === 0;
-/** What was set back follows the record again, or starts as a new form does. */
-const withoutSetBack = (typed: Typed): Typed =>
-  isSame(typed.from, typed.to) ? { ...nothing, memory: typed.memory } : typed;
 
 export interface FormOptions<Draft> {
   /**
@@ -40,12 +36,12 @@ export interface FormOptions<Draft> {
  * The values of a form: `change({ amount })` updates some of them, `from` has them without the user's
  * changes. Fields that the user has not changed follow `start`; a function is called only once.
  *
- * Give it to the `useSave` that sends it. What was typed is in one place at a time: the form hands it over
- * at the press. If that fails, the form shows it again and gets it back with the next key; once the form is
- * gone, the shell's notice has it.
- *
- * A form that closes is about one record, even if more is typed while that is saved. One that stays open
- * takes one after the other.
+ * Give it to the `useSave` that sends it. What was typed is in one place at a time:
+ * - in the form, until the press, and under its name on this device
+ * - then with the save. The form shows it until the record has it, and what is typed since is laid over it.
+ *   A form that stays open is empty for the next one instead
+ * - if the save fails, in the form again from the next key or press on; once the form is gone, the shell's
+ *   notice has it
  */
 export function useForm<Draft extends object>(
   start: Draft | (() => Draft),
@@ -60,112 +56,99 @@ export function useForm<Draft extends object>(
   const [source] = useState(() => keptAs ?? randomId());
   const [form] = useState(() => {
     const typed = storedAs ? storedTyped(session, storedAs, newest) : nothing;
-    return {
-      typed,
-      isLeftOver: !isNothing(typed),
-      sent: nothing,
-      save: undefined as Save | undefined,
-    };
+    const isLeftOver = texts !== undefined && !isNothing(typed);
+    return { typed, isLeftOver, sent: nothing, save: undefined as Save | undefined };
   });
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useListOfSaves(() => form.save?.state.status);
+  useListOfSaves(() => form.save?.state);
 
+  /** Once sent it closes, so whatever it holds is about the same new thing. */
+  const isOfOne = keptAs !== undefined && !texts && !staysOpen;
+  const hasMore = () => !isNothing(form.typed);
+  /** The last save, as long as the form shows what was sent with it, beneath what was typed since. */
+  const shownSave = () => {
+    const status = form.save?.state.status;
+    const isShown = staysOpen ? status === 'error' : status !== 'success' || (isOfOne && hasMore());
+    return isShown ? form.save : undefined;
+  };
+  /** All that the form shows, as one change. */
+  const shown = (): Typed => {
+    const save = shownSave();
+    if (!save) return form.typed;
+    const { id, call, memory } = factsOf(save);
+    const { sent, typed } = form;
+    const to = { ...sent.to, ...typed.to };
+    if (comesBack(save)) return { from: { ...typed.from, ...sent.from }, to, memory };
+    // What is on its way is taken to arrive.
+    const from = { ...sent.from, ...typed.from };
+    const tried = memory.sent ?? call?.sent;
+    return { from, to, memory: isOfOne ? { ...memory, tried, follows: id } : undefined };
+  };
+  /** From here on, the form itself has what it shows; as the next one, it leaves the last save alone. */
+  const takeBack = (isNext = false) => {
+    const save = shownSave();
+    const { memory, ...all } = shown();
+    form.typed = isNext ? all : { ...all, memory };
+    form.save = undefined;
+    if (save && comesBack(save) && !isNext) dismiss(cache, save);
+  };
   const hold = (next: Typed) => {
-    const typed = withoutSetBack(next);
+    // What was set back follows the record again, or starts as a new form does.
+    const typed = isSame(next.from, next.to) ? { ...nothing, memory: next.memory } : next;
     form.typed = typed;
-    form.isLeftOver &&= !isNothing(typed);
+    form.isLeftOver &&= hasMore();
     // A new thing's form comes back as it was seen, with the choices that it began with.
-    const whole = { ...newest, ...sent().to };
-    const asSeen = (part: Typed['to']): Typed['to'] =>
-      texts ? pick(part, texts) : { ...whole, ...part };
-    const kept = isNothing(typed)
-      ? typed
-      : { ...typed, from: asSeen(typed.from), to: asSeen(typed.to) };
-    if (storedAs && isNothing(kept)) session.remove(storedAs);
+    const seen = { ...newest, ...shown().to };
+    const asSeen = (part: Typed['to']) => (texts ? pick(part, texts) : { ...seen, ...part });
+    const kept = { ...typed, from: asSeen(typed.from), to: asSeen(typed.to) };
+    if (storedAs && isSame(kept.from, kept.to)) session.remove(storedAs);
     else if (storedAs) session.set(storedAs, JSON.stringify(kept));
     redraw();
   };
-  /** Once sent it closes, so whatever it holds is about the same new thing. */
-  const isOfOne = keptAs !== undefined && !texts && !staysOpen;
-  const shows = ({ state: { status } }: Save) => {
-    // What has failed comes back to a form that stays open, unless the next one was begun.
-    if (staysOpen) return status === 'error' && isNothing(form.typed);
-    return status !== 'success' || (isOfOne && !isNothing(form.typed));
-  };
-  const sent = () => (form.save && shows(form.save) ? form.sent : nothing);
-  /** What the form shows, with what is known of the save that it was sent with. */
-  const takeBack = (): Typed => {
-    const { save, typed } = form;
-    const all = {
-      from: { ...typed.from, ...sent().from },
-      to: { ...sent().to, ...typed.to },
-      memory: typed.memory,
-    };
-    if (!save || !shows(save)) return all;
-    form.save = undefined;
-    const { id, call, memory } = factsOf(save);
-    const stillWaits = save.state.isPaused && memory.sent === undefined;
-    if (save.state.status === 'error' || stillWaits) {
-      dismiss(cache, save);
-      return { ...all, memory };
-    }
-    const tried = memory.sent ?? call?.sent;
-    return isOfOne ? { ...all, memory: { ...memory, tried, follows: id } } : all;
-  };
   const change = (part: Partial<Draft>) => {
-    const { save } = form;
-    if (save?.state.status === 'error' && shows(save)) {
-      // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
-      const isTypedOver = !isSame({ ...form.sent.to, ...part }, form.sent.to);
-      const isNext = staysOpen && isTypedOver && factsOf(save).memory.tried !== undefined;
-      form.typed = isNext ? { ...form.sent, memory: undefined } : takeBack();
-      form.save = undefined;
-    }
-    const before = { ...newest, ...sent().to } as Record<string, unknown>;
+    const save = shownSave();
+    const isTypedOver = !isSame({ ...form.sent.to, ...part }, form.sent.to);
+    // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
+    const isNext = staysOpen && isTypedOver && save && factsOf(save).memory.tried !== undefined;
+    if (save?.state.status !== 'pending') takeBack(isNext);
+    const before: Typed['from'] = { ...newest, ...(form.save && form.sent.to) };
     const { from, to, memory } = form.typed;
-    const next = { from: { ...from }, to: { ...to }, memory };
-    for (const [field, value] of Object.entries(part)) {
-      if (!(field in next.from)) next.from[field] = before[field];
-      next.to[field] = value;
-      // A field that was set back has nothing to remember.
-      if (!isSame(before[field], value)) continue;
-      delete next.from[field];
-      delete next.to[field];
-    }
-    hold(next);
+    const next = { ...to, ...part };
+    const changed = Object.keys(next).filter((field) => !isSame(before[field], next[field]));
+    hold({ from: pick({ ...before, ...from }, changed), to: pick(next, changed), memory });
   };
 
-  const handedOver: SavedForm = {
+  const { from, to } = shown();
+  return {
     source,
     staysOpen,
+    save: form.save,
     take() {
-      form.sent = takeBack();
-      hold(nothing);
-      return form.sent.memory ?? {};
+      takeBack();
+      return form.typed.memory ?? {};
     },
-    took(save) {
+    took(save: Save) {
+      form.sent = form.typed;
       form.save = save;
-      redraw();
+      hold(nothing);
     },
-    hasMore: () => !isNothing(form.typed),
-    shows,
-    isLeftOver: texts !== undefined && form.isLeftOver,
+    hasMore,
+    isLeftOver: form.isLeftOver,
     discard() {
       // What is on its way is saved.
-      if (form.save?.state.status === 'error') takeBack();
+      if (form.save?.state.status === 'error') dismiss(cache, form.save);
       form.save = undefined;
       hold(nothing);
     },
-  };
-  return {
-    ...handedOver,
-    draft: { ...newest, ...sent().to, ...form.typed.to } as Draft,
-    from: { ...newest, ...sent().from, ...form.typed.from } as Draft,
+    draft: { ...newest, ...to } as Draft,
+    from: { ...newest, ...from } as Draft,
     change,
-    /** Whether it has something that was typed and not saved. */
-    isTouched: !isNothing(form.typed),
   };
 }
+
+/** It has failed, or was never sent: its form can have it back. */
+const comesBack = (save: Save) =>
+  save.state.status === 'error' || (save.state.isPaused && factsOf(save).memory.sent === undefined);
 
 const fields = z.record(z.string(), z.unknown());
 const typedSchema = z.object({ from: fields, to: fields, memory: z.optional(fields) });
@@ -177,5 +160,5 @@ function storedTyped(store: KeyValueStore, key: string, start: object): Typed {
     const [before, value] = [start[field as keyof typeof start], to[field]];
     return field in start && (before == null || value === null || typeof value === typeof before);
   });
-  return withoutSetBack({ from: pick(from, known), to: pick(to, known), memory });
+  return { from: pick(from, known), to: pick(to, known), memory };
 }

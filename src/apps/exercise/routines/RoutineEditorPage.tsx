@@ -164,7 +164,7 @@ function RoutineEditor({
           <Button
             type="submit"
             disabled={!canSave}
-            loading={save.isPending || (save.isSuccess && !form.isTouched)}
+            loading={save.isPending || (save.isSuccess && !form.hasMore())}
           >
             Save routine
           </Button>

@@ -55,8 +55,7 @@ function DayEntries({ day }: { day: string }) {
   const journal = useJournalId();
   const read = useDayEntries(journal, day);
   const occurredAt = localNoon(day).toISOString();
-  const { isTouched } = useEntryForm(occurredAt);
-  const [isAdding, setIsAdding] = useState(isTouched);
+  const [isAdding, setIsAdding] = useState(useEntryForm(occurredAt).hasMore);
   const empty = (
     <EmptyState
       icon={NotebookPen}

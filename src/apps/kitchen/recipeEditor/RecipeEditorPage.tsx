@@ -55,7 +55,7 @@ function NewRecipe() {
   const form = useForm(newRecipe, { keptAs: `new recipe ${link}` });
   const { readFrom } = form.draft;
   // Something that was typed on an earlier visit is there again; otherwise the ways to start are.
-  const [isBegun, setBegun] = useState(form.isTouched);
+  const [isBegun, setBegun] = useState(form.hasMore);
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
     if (isBegun) heading.current?.focus();

@@ -66,14 +66,14 @@ export function ChatModelsSettings() {
           Add model
         </Button>
         <Button
-          disabled={!(form.isTouched || save.error) || !isComplete}
+          disabled={!(form.hasMore() || save.error) || !isComplete}
           loading={save.isPending}
           onClick={() => save.mutate({ from: form.from, to: form.draft })}
         >
           Save chat models
         </Button>
       </div>
-      {save.isSuccess && !form.isTouched && <Notice tone="success">Chat models saved.</Notice>}
+      {save.isSuccess && !form.hasMore() && <Notice tone="success">Chat models saved.</Notice>}
       {failure && <Notice tone="error">{failure}</Notice>}
     </section>
   );
