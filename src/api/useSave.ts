@@ -184,7 +184,7 @@ function usePresses<Sent, Answered>(
     },
     [cache, owner, source, failureView, isShown, isOver],
   );
-  /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
+  /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
   const mutate = useCallback(
     (sent: Sent, whenSaved?: (answer: Answered) => void): void => {
       const { form } = latest.current.options;

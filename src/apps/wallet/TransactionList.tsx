@@ -117,13 +117,9 @@ interface RemovedNoticeProps {
 }
 
 function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
-  const restoring = useRestoreTransaction(transaction.ledger_id);
+  const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
   return (
-    <UndoNotice
-      onUndo={() => restoring.mutate(undefined, onClose)}
-      write={restoring}
-      onDismiss={onClose}
-    >
+    <UndoNotice onUndo={() => restoring.mutate()} write={restoring} onDismiss={onClose}>
       Transaction removed
     </UndoNotice>
   );

@@ -140,8 +140,9 @@ export const useRemoveTransaction = (
     ifFailed: `Could not remove “${description}”.`,
   });
 
-export const useRestoreTransaction = (id: LedgerId) =>
+export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
   useWalletSave(() => setValues('POST', `${transactionPath(id)}/restore`), {
+    onSaved,
     ifFailed: 'Could not bring the transaction back.',
   });
 
