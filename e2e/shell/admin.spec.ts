@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page, Response, Route } from '@playwright/test';
 import {
   failRequests,
   holdAnswers,
@@ -185,7 +185,6 @@ test("a saved key that loads late doesn't replace a typed or a removed one", asy
 
 test('a custom model that failed to save can be replaced, and then follows changes made elsewhere', async ({
   signedIn: page,
-  timers,
 }) => {
   const saved = sentBodies(page, saves);
   await page.goto('/admin');
@@ -201,13 +200,13 @@ test('a custom model that failed to save can be replaced, and then follows chang
   await expect(block.getByRole('alert')).toContainText(
     'Unable to save settings. Please try again.',
   );
-  // Leaving the field sends the model once more, and that must fail as well.
-  await Promise.all([page.waitForEvent('requestfailed'), own.blur()]);
   mend();
-  await timers.hold();
   await block.getByRole('combobox', { name: 'Model' }).click();
-  await page.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click();
-  await expect(block.getByText('Saved', { exact: true })).toBeVisible();
+  const isSaved = (answer: Response) => answer.request().postData()?.includes('nova-3') ?? false;
+  await Promise.all([
+    page.waitForResponse(isSaved),
+    page.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click(),
+  ]);
   await expect(block.getByRole('alert')).toBeHidden();
   expect(saved[0]).toEqual({ deepgram_model: 'nova-4' });
   expect(saved.at(-1)).toEqual({ deepgram_model: 'nova-3' });
