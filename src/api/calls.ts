@@ -222,23 +222,14 @@ interface StoredRecord<Fields extends object, Put> {
   setsFields?: boolean;
 }
 
-/**
- * Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. `put` gives
- * the request, or sends it itself.
- */
+/** Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. */
 export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
   name: string,
-  recordOf: (
-    sent: Sent,
-    memory: Memory,
-  ) => StoredRecord<Fields, ApiRequestConfig | Promise<unknown>>,
+  recordOf: (sent: Sent, memory: Memory) => StoredRecord<Fields, ApiRequestConfig>,
 ) =>
   changer(name, (sent: Sent, memory) => {
     const { put, ...record } = recordOf(sent, memory);
-    const send = async (changed: Fields) => {
-      const request = put(changed);
-      return (request instanceof Promise ? request : attempt(memory, request)) as Promise<never>;
-    };
+    const send = (changed: Fields) => attempt<never>(memory, put(changed));
     return changeNewest({ ...record, put: send }, sent as Edit<Partial<Fields>>, memory);
   });
 

@@ -107,9 +107,9 @@ export function useForm<Draft extends object>(
   };
   const change = (part: Partial<Draft>) => {
     const save = shownSave();
-    const isTypedOver = !isSame({ ...form.sent.to, ...part }, form.sent.to);
-    // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
-    const isNext = staysOpen && isTypedOver && save && factsOf(save).memory.tried !== undefined;
+    const mayBeSaved = save && factsOf(save).memory.tried !== undefined;
+    // What is typed over such an entry is the next one; the shell's notice has the other.
+    const isNext = staysOpen && mayBeSaved && !isSame({ ...form.sent.to, ...part }, form.sent.to);
     if (save?.state.status !== 'pending') takeBack(isNext);
     const before: Typed['from'] = { ...newest, ...(form.save && form.sent.to) };
     const { from, to, memory } = form.typed;

@@ -1,6 +1,6 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown } from '#/api/appData.ts';
-import { createRecord, recordChanger } from '#/api/calls.ts';
+import { changeNewest, createRecord, recordChanger } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
 import { dismiss } from '#/api/saves.ts';
 import { attempt, changer, instantIfWaited, type Memory, sender } from '#/api/senders.ts';
@@ -291,19 +291,19 @@ export function useEditEpisode(given: Episode) {
   return { episode: changes.shown, edit, write: changes };
 }
 
-const saveNote = recordChanger(
+const saveNote = changer(
   'symptoms/episode-note',
-  ({ uuid }: Edit<{ note: string }> & { uuid: string }, memory: Memory) => ({
-    read: async () => {
+  ({ uuid, ...edit }: Edit<{ note: string }> & { uuid: string }, memory) => {
+    const read = async () => {
       const episode = await readEpisode(uuid);
       return { note: episode.details.note ?? '', episode };
-    },
-    put: ({ note, episode }) => {
+    };
+    const put = ({ note, episode }: Awaited<ReturnType<typeof read>>) => {
       const details = { ...episode.details, note: note.trim() || null };
       return changeVersion(changedEvent(episode, { details }), memory);
-    },
-    texts: ['note'],
-  }),
+    };
+    return changeNewest({ read, put, texts: ['note'] }, edit, memory);
+  },
 );
 
 export const useSaveNote = (uuid: string) =>
