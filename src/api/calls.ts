@@ -22,12 +22,14 @@ import {
 interface Request extends Pick<SaveRequest, 'url' | 'method' | 'data' | 'pressedAt'> {
   /** For a POST: it sets values, so that it may as well arrive twice. */
   isRepeatable?: boolean;
+  /** The values that it sets, if `data` has other names for them. */
+  to?: object;
 }
 
 /** A single request. Without an answer, a POST is only repeated if the user asks for it. */
 export const request = <Answered = unknown>(sent: Request): Call<Answered> => ({
   ...(sendRequest(sent) as Call<Answered>),
-  sets: sent.method === 'POST' && !sent.isRepeatable ? undefined : Object.keys(sent.data ?? {}),
+  isChange: sent.method !== 'POST' || sent.isRepeatable,
 });
 
 /** A request that sets values, so that it may as well arrive twice. */
@@ -37,7 +39,7 @@ export const setValues = <Answered = unknown>(
   data: object = {},
 ) => request<Answered>({ url, method, data, isRepeatable: true });
 
-const sendRequest = sender('request', ({ isRepeatable, ...sent }: Request, memory) => {
+const sendRequest = sender('request', ({ isRepeatable, to: _to, ...sent }: Request, memory) => {
   if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });

@@ -1,7 +1,5 @@
 import {
-  dehydrate,
   hashKey,
-  hydrate,
   type Mutation,
   type MutationFunctionContext,
   type MutationKey,
@@ -29,12 +27,10 @@ import {
   isGoneWith,
   isSenderKnown,
   type Memory,
-  pressNow,
-  replaces,
-  takeOutReplaced,
+  restOf,
 } from './senders.ts';
 import { apiUrl } from './serverBase.ts';
-import { forgetOnUserChange, getAccessToken, userIdOf } from './tokens.ts';
+import { getAccessToken, userIdOf } from './tokens.ts';
 import { holdName, whenNotHeld } from './windowHolds.ts';
 
 /**
@@ -73,8 +69,6 @@ export interface PageOfSave {
   reasonOf: (failure: Error) => string;
 }
 
-const pages = new WeakMap<SaveFacts, PageOfSave>();
-
 export const factsOf = ({ meta }: Pick<Save, 'meta'>) => meta?.save as SaveFacts;
 
 export const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
@@ -112,8 +106,7 @@ export function press(
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
-  pages.set(save, page);
-  save.memory.pressed = pressNow();
+  save.memory.pressed = Date.now();
   const earlier = savesIn(cache).map(factsOf).filter(isAbout(save.call));
   // Records that were just made, but may not be in their list yet, are known too.
   save.memory.known?.push(...earlier.flatMap(({ memory }) => memory.made ?? []));
@@ -124,7 +117,7 @@ export function press(
   ];
   const turn = scope ?? save.call?.about;
   const mutation = cache.getMutationCache().build(cache, {
-    ...options,
+    ...optionsFor(page),
     ...(!save.call && { retry: false }),
     ...(turn !== undefined && { scope: { id: turn } }),
     ...(mutationKey && { mutationKey }),
@@ -135,10 +128,10 @@ export function press(
 
 /** Keeps a save on this device until it is answered, and on the list a little longer: its record is known. */
 function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>): Promise<Answer> {
-  store(cache, save);
+  store(save);
   answer.then(
     () => setTimeout(() => cache.getMutationCache().remove(save), 60_000),
-    () => store(cache, save),
+    () => store(save),
   );
   return answer;
 }
@@ -169,10 +162,10 @@ export function dismiss(cache: QueryClient, save: Save): void {
   void saves.runNext(save);
 }
 
-/** The same for a save just pressed and for one from an earlier start. */
-const options = {
+/** Without a page for a save from an earlier start. */
+const optionsFor = (page?: PageOfSave) => ({
   mutationFn: (_sent: unknown, context: MutationFunctionContext) =>
-    send(context.client, factsOf(context)),
+    send(context.client, factsOf(context), page?.work),
   // Always try once, even offline: the server may run on this machine.
   networkMode: 'offlineFirst' as const,
   // Without an answer, ask once more; and again whenever the network has been missing.
@@ -181,21 +174,30 @@ const options = {
   // Behind a proxy that has given up, the server may still be at work.
   retryDelay: (_failures: number, failure: Error) => (failure instanceof ApiError ? 5000 : 0),
   gcTime: Number.POSITIVE_INFINITY,
-  onSuccess: (
+  onSuccess: async (
     answer: unknown,
     _sent: unknown,
     _result: unknown,
     context: MutationFunctionContext,
-  ) => finish(context.client, factsOf(context), answer),
+  ) => {
+    const { client } = context;
+    const save = factsOf(context);
+    for (const one of unsaved(client)) if (factsOf(one) !== save) settle(client, save, one);
+    // From here on it is saved, whatever happens to the page.
+    forget(save);
+    if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
+    else await Promise.all(save.changes.map((queryKey) => readAgain(client, { queryKey })));
+  },
   onError: (failure: Error, _sent: unknown, _result: unknown, context: MutationFunctionContext) => {
     const { client } = context;
     const save = factsOf(context);
-    save.reason = pages.get(save)?.reasonOf(failure) ?? errorText(failure, '');
+    save.reason = page?.reasonOf(failure) ?? errorText(failure, '');
     // Whatever was refused may have changed elsewhere.
     if (isOwn(save)) for (const queryKey of save.changes) void readAgain(client, { queryKey });
-    dismissReplaced(client, save);
+    const failed = onList(client, save);
+    if (failed) giveWay(client, failed, savesIn(client).map(factsOf));
   },
-};
+});
 
 function isOffline(): boolean {
   // The query library is notified only of changes, and the page may have been opened offline.
@@ -206,18 +208,22 @@ function isOffline(): boolean {
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
 
-async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
+async function send(
+  cache: QueryClient,
+  save: SaveFacts,
+  work?: () => Promise<unknown>,
+): Promise<unknown> {
   const { call, memory } = save;
   // It was dismissed, or its user has signed out: then it waits on this device for their next sign-in.
   const isOver = () => !isOwn(save) || !onList(cache, save);
   const never = new Promise<never>(() => {});
   const keep = async () => {
     if (isOver()) return never;
-    store(cache, onList(cache, save));
+    store(onList(cache, save));
   };
   if (isOver()) return never;
   try {
-    const answer = await (call ? deliver(call, memory, keep) : pages.get(save)?.work?.());
+    const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;
   } catch (failure) {
     // The second half of a double press must not count as the answer to what the failure asks.
@@ -227,59 +233,39 @@ async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
   }
 }
 
-async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Promise<void> {
-  for (const one of unsaved(cache)) if (factsOf(one) !== save) settle(cache, save, one);
-  // From here on it is saved, whatever happens to the page.
-  forget(save);
-  const page = pages.get(save);
-  if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
-  else await Promise.all(save.changes.map((queryKey) => readAgain(cache, { queryKey })));
-}
-
 /** What one answer means for another save: it may have become needless, or has to know the new record. */
-function settle(cache: QueryClient, { id, call, memory }: SaveFacts, one: Save): void {
+function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
+  const { id, call, memory } = save;
   const { made = [], follows } = memory;
   const other = factsOf(one);
   if (!call || !other.call) return;
-  const isEarlier = other.id < id;
-  if (isEarlier) takeOutReplaced(call, other.call);
-  const isReplaced = isEarlier && replaces(call, other.call);
-  const isNeedless = isReplaced || isGoneWith(call, other.call) || other.id === follows;
-  if (one.state.status === 'error' && isNeedless) {
+  giveWay(cache, one, [save]);
+  if (one.state.status === 'error' && (isGoneWith(call, other.call) || other.id === follows)) {
     dismiss(cache, one);
   } else if (isAbout(call)(other)) {
     // One record answers for one save. This one may be the same form, changed meanwhile.
     if (other.memory.follows === id) other.memory.made = made;
     else other.memory.known?.push(...made);
-    store(cache, one);
+    store(one);
   }
 }
 
-/** A later change that sets the same fields speaks for both, however it ends; a deletion may be refused. */
-function dismissReplaced(cache: QueryClient, save: SaveFacts): void {
-  const earlier = onList(cache, save);
-  const isReplaced = savesIn(cache)
-    .map(factsOf)
-    .filter(({ id, call }) => id > save.id && call?.by !== 'remove')
-    .some(({ call }) => call && save.call && replaces(call, save.call));
-  if (earlier && isReplaced) dismiss(cache, earlier);
+/** Takes out of a save what later ones set, however they end: tried again, it must not bring that back. */
+function giveWay(cache: QueryClient, save: Save, others: SaveFacts[]): void {
+  const facts = factsOf(save);
+  if (!facts.call) return;
+  const later = others.flatMap(({ id, call }) => (call && id > facts.id ? call : []));
+  const rest = later.reduce<Call | undefined>(
+    (left, call) => left && restOf(left, call),
+    facts.call,
+  );
+  if (rest) facts.call = rest;
+  else dismiss(cache, save);
 }
 
 /** While this name is held, other windows know that this one sends its saves itself. */
-let holder: { name: string; letGo: () => void } | undefined;
-
-forgetOnUserChange(() => {
-  holder?.letGo();
-  holder = undefined;
-});
-
-function holderOfThisWindow(): string {
-  if (!holder) {
-    const name = `ostrel-saves:${randomId()}`;
-    holder = { name, letGo: holdName(name) };
-  }
-  return holder.name;
-}
+const thisWindow = `ostrel-saves:${randomId()}`;
+holdName(thisWindow);
 
 const forgotten = new WeakSet<SaveFacts>();
 
@@ -289,16 +275,14 @@ function forget(save: SaveFacts): void {
 }
 
 /** If the browser can't store it, it lasts only as long as the page. */
-function store(cache: QueryClient, save: Save | undefined): void {
+function store(save: Save | undefined): void {
   if (!save) return;
   const facts = factsOf(save);
   const { id, owner, call } = facts;
   if (!call || call.isSecret || forgotten.has(facts)) return;
-  const [mutation] = dehydrate(cache, {
-    shouldDehydrateMutation: (one) => one === save,
-    shouldDehydrateQuery: () => false,
-  }).mutations;
-  if (mutation) storeSave({ id, owner, holder: holderOfThisWindow(), mutation }).catch(() => {});
+  const { state, meta, options } = save;
+  const mutation = { state, meta, scope: options.scope, mutationKey: options.mutationKey };
+  storeSave({ id, owner, holder: thisWindow, mutation }).catch(() => {});
 }
 
 /**
@@ -310,31 +294,33 @@ export async function restoreSaves(
   loadSenders: () => Promise<unknown>,
 ): Promise<void> {
   const owner = currentOwner();
+  const takeOver = async (from: string) => {
+    if (owner !== currentOwner()) return;
+    const taken = (await takeOverSaves(from, thisWindow)).filter((save) => save.owner === owner);
+    const calls = taken.flatMap(({ mutation }) => factsOf(mutation).call ?? []);
+    if (!calls.every(isSenderKnown)) await loadSenders();
+    if (owner === currentOwner()) goOn(cache, taken);
+  };
   const left = (await storedSaves()).filter((save) => save.owner === owner);
-  for (const from of new Set(left.map((save) => save.holder))) {
-    if (from === holder?.name) continue;
+  for (const from of new Set(left.map(({ holder }) => holder))) {
+    if (from === thisWindow) void takeOver(from);
     // Not awaited: the other window may be open for days.
-    whenNotHeld(from, async () => {
-      if (owner !== currentOwner()) return;
-      const taken = await takeOverSaves(from, holderOfThisWindow());
-      const calls = taken.flatMap(
-        ({ mutation }) => (mutation.meta?.save as SaveFacts | undefined)?.call ?? [],
-      );
-      if (!calls.every(isSenderKnown)) await loadSenders();
-      if (owner === currentOwner()) goOn(cache, taken);
-    });
+    else whenNotHeld(from, () => takeOver(from));
   }
 }
 
 function goOn(cache: QueryClient, taken: StoredSave[]): void {
-  const mutations = taken.map(({ mutation }) => mutation);
-  hydrate(cache, { mutations }, { defaultOptions: { mutations: options } });
-  const ids = new Set(taken.map(({ id }) => id));
+  const known = new Set(savesIn(cache).map((save) => factsOf(save).id));
+  const restored = taken
+    .filter(({ id }) => !known.has(id))
+    .map(({ mutation: { state, ...options } }) =>
+      cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state),
+    );
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
-  for (const save of unsaved(cache).filter((one) => ids.has(factsOf(one).id))) {
+  for (const save of restored) {
     // The user may have been faster.
-    dismissReplaced(cache, factsOf(save));
+    giveWay(cache, save, savesIn(cache).map(factsOf));
     if (save.state.status !== 'pending' || !onList(cache, factsOf(save))) continue;
     follow(cache, save, save.continue()).catch(() => {});
   }

@@ -1,4 +1,4 @@
-import type { DehydratedState } from '@tanstack/react-query';
+import type { Mutation, MutationOptions } from '@tanstack/react-query';
 import { safeStorage } from '#/platform/safeStorage.ts';
 
 /** A save as it is kept on this device, until it is answered or dismissed. */
@@ -8,7 +8,7 @@ export interface StoredSave {
   owner: string;
   /** The window that sends it. */
   holder: string;
-  mutation: DehydratedState['mutations'][number];
+  mutation: Pick<Mutation, 'state' | 'meta'> & Pick<MutationOptions, 'scope' | 'mutationKey'>;
 }
 
 /** Opened at the start and kept open: what is written while the page closes still arrives. */

@@ -1,8 +1,7 @@
-import { hashKey, onlineManager } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, hasParts, merged, pick } from './merging.ts';
+import { type Edit, merged, pick } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
@@ -11,8 +10,8 @@ export interface Call<Answered = unknown> {
   sent: unknown;
   /** The record that it is about, or the list that something new joins. Such calls are sent in order. */
   about: string;
-  /** The fields that it sets, so that a later call of all of them makes this one needless. */
-  sets?: string[] | undefined;
+  /** It sets the values in `sent`: `from` and `to`, or `data`. */
+  isChange?: boolean | undefined;
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
   /** Only for the compiler. */
@@ -21,7 +20,8 @@ export interface Call<Answered = unknown> {
 
 /** What a save remembers from one attempt to the next; plain data too. */
 export interface Memory {
-  pressed?: Press;
+  /** When the user pressed, in ms. */
+  pressed?: number;
   /** What was sent without an answer, from just before the request: the server may have it. */
   tried?: unknown;
   /** What was sent last, whatever the answer: more may be typed meanwhile. */
@@ -43,8 +43,6 @@ export type Once = <Answered>(part: string, work: () => Promise<Answered>) => Pr
 type Send<Sent, Answered> = (sent: Sent, memory: Memory, once: Once) => Promise<Answered>;
 
 const senders = new Map<string, Send<never, unknown>>();
-/** The names of those that change a record. */
-const changers = new Set<string>();
 
 /**
  * Names a function that sends, and returns one that describes a call of it. The name is stored on devices:
@@ -69,58 +67,40 @@ export function changer<Sent extends Edit<object>, Answered>(
   const aboutOf = ({ from: _from, to: _to, ...record }: Sent) =>
     'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
   const callOf = sender(name, send, aboutOf);
-  changers.add(name);
-  return (sent: Sent): Call<Answered> => ({ ...callOf(sent), sets: fieldsSet(sent) });
+  return (sent: Sent): Call<Answered> => ({ ...callOf(sent), isChange: true });
 }
 
 /**
- * Also fields of records inside. None if it changes a list, except for its order: a later change of other
- * rows doesn't replace this one.
+ * What is left of an earlier change after a later one, if anything: trying it again must not bring back what
+ * was set since.
  */
-function fieldsSet({ from, to }: Edit<object>, within = ''): string[] | undefined {
-  const changed = Object.entries(to).map(([field, value]) => {
-    const before: unknown = from[field as never];
-    if (isSame(before, value)) return [];
-    if (Array.isArray(value) && !isReordered(before, value)) return undefined;
-    const name = within + field;
-    return hasParts(before) && hasParts(value)
-      ? fieldsSet({ from: before, to: value }, `${name}.`)
-      : [name];
-  });
-  return changed.includes(undefined) ? undefined : changed.flatMap((fields) => fields ?? []);
+export function restOf(earlier: Call, later: Call): Call | undefined {
+  if (earlier.about !== later.about || !earlier.isChange || !later.isChange) return earlier;
+  const [{ from, to }, newer] = [editOf(earlier), editOf(later)];
+  const fields = Object.keys(newer.to);
+  const since = (record: object) =>
+    pick(merged(pick(newer.from, fields), newer.to, record), Object.keys(to));
+  const rest = { from: since(from), to: since(to) };
+  if (isSame(rest.from, rest.to)) return undefined;
+  const isEdit = 'to' in (earlier.sent as object);
+  return {
+    ...earlier,
+    sent: { ...(earlier.sent as object), ...(isEdit ? rest : { data: rest.to }) },
+  };
 }
 
-const isReordered = (before: unknown, rows: unknown[]) =>
-  Array.isArray(before) && isSame(hashesOf(before), hashesOf(rows));
-const hashesOf = (rows: unknown[]) => rows.map((row) => hashKey([row])).sort();
+const editOf = ({ sent }: Call): Edit<object> => {
+  const { data = {}, from = {}, to = data } = sent as Partial<Edit<object>> & { data?: object };
+  return { from, to };
+};
 
-/** Whether a later call sets all that the earlier one would have set. */
-export const replaces = (later: Call, earlier: Call): boolean =>
-  later.about === earlier.about &&
-  (later.by === 'remove' ||
-    Boolean(earlier.sets?.every((field) => later.sets?.includes(field) ?? false)));
-
-/** Takes out of an earlier change what a later one has set: trying it again must not bring that back. */
-export function takeOutReplaced(later: Call, earlier: Call): void {
-  const { from = {}, to } = earlier.sent as Partial<Edit<object>>;
-  const newer = later.sent as Partial<Edit<object>>;
-  if (later.about !== earlier.about || !to || !newer.to) return;
-  if (![later, earlier].every(({ by }) => changers.has(by))) return;
-  const before = pick(newer.from ?? {}, Object.keys(newer.to));
-  const now = pick(merged(before, newer.to, from), Object.keys({ ...from, ...to }));
-  const all = merged(from, to, now, (_mine, theirs) => theirs);
-  const rest = { from: now, to: pick(all, Object.keys(to)) };
-  earlier.sent = { ...(earlier.sent as object), ...rest };
-  earlier.sets = fieldsSet(rest);
-}
-
-/** Whether a call is about something in the record that another one deletes. */
+/** Whether a call is about the record that another one deletes, or about something in it. */
 export const isGoneWith = (deletion: Call, call: Call): boolean =>
-  deletion.by === 'remove' && call.about.startsWith(`${deletion.about}/`);
+  deletion.by === 'remove' && `${call.about}/`.startsWith(`${deletion.about}/`);
 
 /** Whether pressing the same button once more means the same. */
 export const isAgain = (later: Call, earlier: Call): boolean =>
-  replaces(later, earlier) ||
+  !restOf(earlier, later) ||
   (later.about === earlier.about && isSame(wishOf(later), wishOf(earlier)));
 
 function wishOf({ by, sent }: Call): unknown {
@@ -170,22 +150,13 @@ export const gotNoAnswer = (failure: unknown): boolean =>
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
 
-/** When the user pressed. */
-export interface Press {
-  at: number;
-  offline: boolean;
-}
-
-export const pressNow = (): Press => ({ at: Date.now(), offline: !onlineManager.isOnline() });
-
 /**
  * The time of the press, if its save had to wait until now, or may have been sent before. Otherwise the
  * server sets the time, since its clock is more reliable.
  */
-export function instantIfWaited({ pressed, tried }: Memory): string | undefined {
-  if (!pressed) return;
-  const isLate = pressed.offline || tried !== undefined || Date.now() - pressed.at > 30_000;
-  return isLate ? new Date(pressed.at).toISOString() : undefined;
+export function instantIfWaited({ pressed = Date.now(), tried }: Memory): string | undefined {
+  const isLate = tried !== undefined || Date.now() - pressed > 30_000;
+  return isLate ? new Date(pressed).toISOString() : undefined;
 }
 
 export interface SaveRequest extends ApiRequestConfig {

@@ -36,7 +36,7 @@ test.each([
 });
 
 test('a reading that had to wait is sent with its time, among the earlier ones', () => {
-  const change = { to: { intensity: 7, press: { at: 0, offline: true } } };
+  const change = { to: { intensity: 7, pressed: 0 } };
   expect(episodeEdit(episode, change)).toEqual({ intensity_update: { intensity: 7 } });
   const { details } = episodeEdit(episode, change, '2026-03-09T09:30:00Z');
   const intensity_updates = [{ at: '2026-03-09T09:30:00Z', intensity: 7 }];

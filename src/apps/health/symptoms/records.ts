@@ -1,4 +1,3 @@
-import type { Press } from '#/api/senders.ts';
 import type {
   Episode,
   EpisodeDetails,
@@ -117,10 +116,11 @@ type Times = Partial<Pick<Episode, 'started_at' | 'ended_at'>>;
 
 interface NewReading {
   intensity: number;
-  press: Press;
+  /** In ms. */
+  pressed: number;
 }
 
-export const isReading = (to: EpisodeChange['to']): to is NewReading => 'press' in to;
+export const isReading = (to: EpisodeChange['to']): to is NewReading => 'pressed' in to;
 
 /** What the server is sent. It sets the time of a reading, unless that had to wait for the network. */
 export function episodeEdit(
@@ -153,7 +153,7 @@ export const labelsOf = ({ details }: Episode, groupUuid: string): string[] =>
 export function withChange(episode: Episode, change: EpisodeChange): Episode {
   const { group, to } = change;
   if (group || !isReading(to)) return { ...episode, ...episodeEdit(episode, change) } as Episode;
-  const at = new Date(to.press.at).toISOString();
+  const at = new Date(to.pressed).toISOString();
   if (episode.details.intensity_updates.some((reading) => reading.at === at)) return episode;
   const { intensity } = to;
   const peak = Math.max(intensity, episode.peak ?? 0);

@@ -1,4 +1,3 @@
-import { pressNow } from '#/api/senders.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -42,7 +41,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
       <HowBad
         episode={episode}
         symptom={symptom}
-        onRate={(intensity) => edit({ to: { intensity, press: pressNow() } })}
+        onRate={(intensity) => edit({ to: { intensity, pressed: Date.now() } })}
       />
       {isOpen && (
         <TodaysTreatments symptomUuid={symptom.uuid} day={today} episodeUuid={episode.uuid} />

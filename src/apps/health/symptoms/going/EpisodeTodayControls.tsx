@@ -1,4 +1,3 @@
-import { pressNow } from '#/api/senders.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import type { Episode } from '../../records.ts';
@@ -29,7 +28,7 @@ export function EpisodeTodayControls(props: { episode: Episode; symptomName: str
         symptomName={props.symptomName}
         when="today"
         value={lastReadingToday(episode, now)}
-        onCommit={(intensity) => edit({ to: { intensity, press: pressNow() } })}
+        onCommit={(intensity) => edit({ to: { intensity, pressed: Date.now() } })}
       />
       <WorstReadingBars episode={episode} />
       <SaveFailure write={write} />
