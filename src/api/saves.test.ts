@@ -95,8 +95,7 @@ function openPage(next: () => number) {
       changes: [],
       message: '',
     };
-    const nothing = { whenAnswered: async () => {}, reasonOf: String };
-    press(cache, {}, facts, nothing).answer.catch(() => {});
+    press(cache, {}, facts, {}).answer.catch(() => {});
   };
   const retry = () => {
     for (const save of unsaved(cache)) if (save.state.status === 'error') repeat(cache, save);

@@ -65,8 +65,9 @@ export interface SaveFacts {
 export interface PageOfSave {
   work?: (() => Promise<unknown>) | undefined;
   /** The save is pending until this has ended. It can't make it fail. */
-  whenAnswered: (answer: unknown) => Promise<void>;
-  reasonOf: (failure: Error) => string;
+  whenAnswered?: (answer: unknown) => Promise<void>;
+  /** Turns the server's error into the reason that is shown. */
+  reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
 }
 
 export const factsOf = ({ meta }: Pick<Save, 'meta'>) => meta?.save as SaveFacts;
@@ -78,7 +79,7 @@ const isOwn = ({ owner }: SaveFacts) => owner === currentOwner();
 export const unsaved = (cache: QueryClient): Save[] =>
   savesIn(cache).filter(({ state }) => state.status !== 'success');
 
-const savesIn = (cache: QueryClient): Save[] =>
+export const savesIn = (cache: QueryClient): Save[] =>
   cache.getMutationCache().findAll({ predicate: ({ meta }) => meta?.save !== undefined });
 
 /** What a component needs to know of the list: drawn again as soon as that changes. */
@@ -162,10 +163,10 @@ export function dismiss(cache: QueryClient, save: Save): void {
   void saves.runNext(save);
 }
 
-/** Without a page for a save from an earlier start. */
-const optionsFor = (page?: PageOfSave) => ({
+/** The page is missing for a save from an earlier start. */
+const optionsFor = (page: PageOfSave = {}) => ({
   mutationFn: (_sent: unknown, context: MutationFunctionContext) =>
-    send(context.client, factsOf(context), page?.work),
+    send(context.client, factsOf(context), page.work),
   // Always try once, even offline: the server may run on this machine.
   networkMode: 'offlineFirst' as const,
   // Without an answer, ask once more; and again whenever the network has been missing.
@@ -185,13 +186,15 @@ const optionsFor = (page?: PageOfSave) => ({
     for (const one of unsaved(client)) if (factsOf(one) !== save) settle(client, save, one);
     // From here on it is saved, whatever happens to the page.
     forget(save);
-    if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
+    if (page.whenAnswered) await page.whenAnswered(answer).catch((error) => console.error(error));
     else await Promise.all(save.changes.map((queryKey) => readAgain(client, { queryKey })));
   },
   onError: (failure: Error, _sent: unknown, _result: unknown, context: MutationFunctionContext) => {
     const { client } = context;
     const save = factsOf(context);
-    save.reason = page?.reasonOf(failure) ?? errorText(failure, '');
+    const { reasonOf } = page;
+    save.reason =
+      (reasonOf && failure instanceof ApiError ? reasonOf(failure) : errorText(failure, '')) ?? '';
     // Whatever was refused may have changed elsewhere.
     if (isOwn(save)) for (const queryKey of save.changes) void readAgain(client, { queryKey });
     const failed = onList(client, save);

@@ -4,9 +4,10 @@ import {
   type QueryKey,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
-import { ApiError, errorText } from './ApiError.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
+import type { ApiError } from './ApiError.ts';
 import { useIsShown } from './appData.ts';
 import { type FailureView, messageOf } from './failureView.ts';
 import {
@@ -21,11 +22,10 @@ import {
   currentOwner,
   dismiss,
   factsOf,
-  type PageOfSave,
   press,
   repeat,
   type Save,
-  unsaved,
+  savesIn,
   useListOfSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
@@ -105,96 +105,73 @@ function usePresses<Sent, Answered>(
   const [owner] = useState(currentOwner);
   const [failureView] = useState<FailureView>({});
   const isShown = useIsShown();
-  const latest = useRef({ whatOf, options });
-  useLayoutEffect(() => {
-    latest.current = { whatOf, options };
-  });
   const { form } = options;
   const source = form?.source ?? options.source ?? ownSource;
 
-  const [pressed, setPressed] = useState<Save>();
-  const isOnList = () =>
-    cache
-      .getMutationCache()
-      .getAll()
-      .includes(pressed as Save);
-  const last = (): Save | undefined => {
-    if (isOnList()) return pressed;
-    // What an earlier visit sent may still be on its way, or have failed in a field that is here again.
-    return options.source ? unsavedFrom(cache, source).at(-1) : underWay(cache, source);
-  };
+  const [opened] = useState(Date.now);
+  /** What an earlier visit has sent counts too, unless it was saved. */
+  const last = () =>
+    savesFrom(cache, source).findLast(
+      ({ state }) => state.status !== 'success' || state.submittedAt >= opened,
+    );
   const state = useListOfSaves(() => last()?.state);
 
-  /**
-   * What was typed since, or sent after this save, keeps its form open. A form that was left is not closed:
-   * another may be open.
-   */
-  const isOver = useCallback(
-    (save: Save) => {
-      const { form } = latest.current.options;
-      if (!form) return true;
-      const isLast = !form.hasMore() && [undefined, save].includes(underWay(cache, source));
-      return isShown.current && (form.staysOpen || isLast);
+  const putIntoCache = useStableCallback(async (save: Save, sent: Sent, answer: Answered) => {
+    const { call, changes } = factsOf(save);
+    options.store?.(answer, sent, cache);
+    if (call?.by === 'remove') dropDeleted(cache, call.about, changes);
+    await showSaved(cache, options, sent, save.options.scope?.id);
+  });
+  const end = useStableCallback(
+    (save: Save, sent: Sent, answer: Answered, whenSaved?: WhenSaved) => {
+      // What was typed since, or sent after this save, keeps its form open.
+      const isLast = !form?.hasMore() && [undefined, save].includes(underWay(cache, source));
+      // A form that was left is not closed: another may be open.
+      if (!form || (isShown.current && (form.staysOpen || isLast))) {
+        options.onSaved?.(sent, answer);
+        if (isShown.current) whenSaved?.(answer);
+      }
+      if (options.deletes) forgetOnceLeft(cache, options.deletes);
     },
-    [cache, source, isShown],
   );
+  type WhenSaved = (answer: Answered) => void;
   /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
-  const mutateAsync = useCallback(
-    (sent: Sent, isAsked = true, whenSaved?: (answer: Answered) => void): Promise<Answered> => {
-      const { whatOf, options } = latest.current;
-      const { form, madeIn, part, changes, drawnIn, ifFailed, textOf, reasonOf } = options;
+  const mutateAsync = useStableCallback(
+    (sent: Sent, isAsked?: boolean, whenSaved?: WhenSaved): Promise<Answered> => {
+      const { madeIn, part, ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
         owner,
         source,
-        drawnIn,
+        drawnIn: options.drawnIn,
         call,
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
           known: madeIn && knownIn(cache.getQueryData(madeIn), part ?? partOf(call)),
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
-        changes: listOfKeys(changes),
+        changes: listOfKeys(options.changes),
         message:
           (typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed) ?? messageOf(failureView),
-        text: textOf?.(sent) ?? undefined,
+        text: options.textOf?.(sent) ?? undefined,
       };
-      const page: PageOfSave = {
-        work,
-        reasonOf: (failure) =>
-          reasonOf && failure instanceof ApiError
-            ? (reasonOf(failure) ?? '')
-            : errorText(failure, ''),
-        whenAnswered: async (answer) => {
-          const { store, deletes } = latest.current.options;
-          store?.(answer as Answered, sent, cache);
-          if (call?.by === 'remove') dropDeleted(cache, call.about, listOfKeys(changes));
-          await showSaved(cache, latest.current.options, sent, save.options.scope?.id);
-          if (isOver(save)) {
-            latest.current.options.onSaved?.(sent, answer as Answered);
-            if (isShown.current) whenSaved?.(answer as Answered);
-          }
-          if (deletes) forgetOnceLeft(cache, deletes);
-        },
+      const whenAnswered = async (answer: unknown) => {
+        await putIntoCache(save, sent, answer as Answered);
+        end(save, sent, answer as Answered, whenSaved);
       };
+      const page = { work, whenAnswered, reasonOf: options.reasonOf };
       const { save, answer } = press(cache, sent, facts, page, options);
       form?.took(save);
-      setPressed(save);
       return answer as Promise<Answered>;
     },
-    [cache, owner, source, failureView, isShown, isOver],
   );
   /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
-  const mutate = useCallback(
-    (sent: Sent, whenSaved?: (answer: Answered) => void): void => {
-      const { form } = latest.current.options;
-      // A form that closes is one save. Any other press counts, unless its button shows that it can't.
-      if (form && !form.staysOpen && !form.hasMore() && underWay(cache, source)) return;
-      // Its failure is in `error`.
-      mutateAsync(sent, true, whenSaved).catch(() => {});
-    },
-    [mutateAsync, cache, source],
-  );
+  const mutate = useStableCallback((sent: Sent, whenSaved?: WhenSaved): void => {
+    // A form that closes is one save. Any other press counts, unless its button shows that it can't.
+    if (form && !form.staysOpen && !form.hasMore() && underWay(cache, source)) return;
+    // Its failure is in `error`.
+    mutateAsync(sent, true, whenSaved).catch(() => {});
+  });
   const latestSave = last();
   const save = !form || form.save === latestSave ? latestSave : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
@@ -211,10 +188,7 @@ function usePresses<Sent, Answered>(
     /** Tries again what failed. */
     again: () => failed && repeat(cache, failed),
     /** Takes back what failed. */
-    reset: () => {
-      if (failed) dismiss(cache, failed);
-      setPressed(undefined);
-    },
+    reset: () => failed && dismiss(cache, failed),
     form,
     /** The last one, as long as it is on the list. */
     lastSave: save,
@@ -227,9 +201,9 @@ function takeFailed(
   cache: QueryClient,
   source: string,
   call: Call | undefined,
-  isAsked: boolean,
+  isAsked = true,
 ): Memory {
-  const failed = unsavedFrom(cache, source).findLast((save) => {
+  const failed = savesFrom(cache, source).findLast((save) => {
     const { call: earlier } = factsOf(save);
     // Work without a call is the same if the same button starts it.
     const isSame = call && earlier ? isAgain(call, earlier) : call === earlier;
@@ -241,11 +215,11 @@ function takeFailed(
   return isAsked ? memory : { ...memory, told: [] };
 }
 
-const unsavedFrom = (cache: QueryClient, source: string): Save[] =>
-  unsaved(cache).filter((save) => factsOf(save).source === source);
+const savesFrom = (cache: QueryClient, source: string): Save[] =>
+  savesIn(cache).filter((save) => factsOf(save).source === source);
 
 const underWay = (cache: QueryClient, source: string): Save | undefined =>
-  unsavedFrom(cache, source).findLast(({ state }) => state.status === 'pending');
+  savesFrom(cache, source).findLast(({ state }) => state.status === 'pending');
 
 const partOf = (call: Call | undefined) =>
   (call?.sent as { listed?: { part?: string } } | undefined)?.listed?.part;

@@ -1,6 +1,6 @@
 import { useFailureText } from '#/api/failureView.ts';
 import { editTo } from '#/api/merging.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import {
   useAddViewing,
   useEntryEdits,

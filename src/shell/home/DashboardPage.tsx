@@ -1,9 +1,9 @@
 import { Suspense, useMemo } from 'react';
 import { Link, useParams } from 'react-router';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';

@@ -1,7 +1,7 @@
 import { useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 /** The `useSave` of a change. Its `source` names the record and the text. */

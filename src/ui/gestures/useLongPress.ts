@@ -1,5 +1,5 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 
 const holdTime = 450;
 const mostDrift = 8;

@@ -1,5 +1,5 @@
 import { type Key, type RefCallback, useCallback, useState } from 'react';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 
 /** In milliseconds. */
 const rest = 2000;

@@ -1,7 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import * as z from 'zod/mini';
-import { errorText } from '#/api/ApiError.ts';
 import { dismiss, factsOf, press, unsaved } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
@@ -144,8 +143,6 @@ function createOutbox(store: KeyValueStore, user: string) {
             work = retry as typeof work;
             return now();
           },
-          whenAnswered: async () => {},
-          reasonOf: (error) => errorText(error, ''),
         },
       ).answer.catch(() => {});
     },

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { useAttachments } from '../attachments/useAttachments.ts';
 import { usePictureNotePrompts } from '../attachments/usePictureNotePrompts.ts';
 import { bodyOf, useChatStatus } from '../client.ts';

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { ChatDropZone } from '../attachments/ChatDropZone.tsx';
 import { chatsQuery } from '../client.ts';
 import { ComposerArea } from '../composer/ComposerArea.tsx';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { Text } from '#/ui/kit/Text.tsx';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';

@@ -1,9 +1,9 @@
 import { ListTodo } from 'lucide-react';
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useMoveIssue } from '../changes.ts';

@@ -1,8 +1,8 @@
 import type { RefObject } from 'react';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';

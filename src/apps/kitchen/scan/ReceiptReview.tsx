@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useFailureText } from '#/api/failureView.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -11,7 +12,6 @@ import { plural } from '#/ui/kit/plural.ts';
 import { reportHalfADay } from '#/ui/kit/reportHalfADay.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FailingWrite } from '#/api/failureView.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
 

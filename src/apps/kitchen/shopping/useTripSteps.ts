@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { screensHaveHeard } from '#/api/appData.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { endingField } from '#/ui/kit/endingField.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { type TripStep, useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 

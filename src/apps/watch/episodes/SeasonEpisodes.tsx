@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { useAtRest } from '#/ui/page/rest.ts';
 import {
   averageText,

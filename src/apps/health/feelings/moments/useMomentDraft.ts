@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { FailingWrite } from '#/api/failureView.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
-import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { useChangeWhy } from '../client.ts';
 import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
 
