@@ -11,7 +11,6 @@ import {
   attempt,
   type Call,
   changer,
-  gotNoAnswer,
   type Memory,
   type SaveRequest,
   sender,
@@ -22,14 +21,12 @@ import {
 interface Request extends Pick<SaveRequest, 'url' | 'method' | 'data' | 'pressedAt'> {
   /** For a POST: it sets values, so that it may as well arrive twice. */
   isRepeatable?: boolean;
-  /** The values that it sets, if `data` has other names for them. */
-  to?: object;
 }
 
 /** A single request. Without an answer, a POST is only repeated if the user asks for it. */
 export const request = <Answered = unknown>(sent: Request): Call<Answered> => ({
   ...(sendRequest(sent) as Call<Answered>),
-  isChange: sent.method !== 'POST' || sent.isRepeatable,
+  sets: sent.method !== 'POST' || sent.isRepeatable,
 });
 
 /** A request that sets values, so that it may as well arrive twice. */
@@ -39,7 +36,7 @@ export const setValues = <Answered = unknown>(
   data: object = {},
 ) => request<Answered>({ url, method, data, isRepeatable: true });
 
-const sendRequest = sender('request', ({ isRepeatable, to: _to, ...sent }: Request, memory) => {
+const sendRequest = sender('request', ({ isRepeatable, ...sent }: Request, memory) => {
   if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
@@ -94,19 +91,18 @@ export async function createRecord<Answered>(
     memory.made = idsIn([found]);
     return found;
   };
-  /** Something found is the answer to its attempt: a save of several requests goes on from here. */
-  const answeredBy = (found: object) => {
-    memory.tried = undefined;
-    return found as Answered;
-  };
   const tried = memory.tried as Creation | undefined;
   const found = tried && (await find(tried));
-  if (found && isSame(tried.data, data) && isAlike(found, shown)) return answeredBy(found);
+  if (found && isSame(tried.data, data) && isAlike(found, shown)) {
+    // A save of several requests goes on from here.
+    memory.tried = undefined;
+    return found as Answered;
+  }
   if (found) {
     // The form was changed after that attempt.
     const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
     if (!change) {
-      answeredBy(found);
+      memory.tried = undefined;
       throw new Error('The first try was saved after all. Save again to add this one too.');
     }
     if (change.method !== 'DELETE') return attempt(memory, change, sent);
@@ -118,11 +114,7 @@ export async function createRecord<Answered>(
   memory.known.push(...(memory.made ?? []));
   memory.made = [];
   const request = { url, method, data: { ...data, ...besides }, pressedAt };
-  const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
-    const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
-    if (!arrived) throw failure;
-    return answeredBy(arrived);
-  });
+  const answer = await attempt<Answered>(memory, request, sent);
   // The answer may also be the whole list, in which others are new too, or have the record in it.
   const inList = newRecord(listIn(answer, listed.part), shown, memory.known);
   const parts = isRecord(answer) ? Object.values(answer) : [];

@@ -1,69 +1,32 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { factsOf, type Save, unsaved } from './saves.ts';
+import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useLayoutEffect, useState } from 'react';
+import { factsOf, type Save, useSaves } from './saves.ts';
 
-/** What the component that shows the failures of a `useSave` says; the shell says the same once it is gone. */
-export interface FailureView {
-  sentence?: string;
-  /** What it is about: the title of its dialog. */
-  title?: string | undefined;
-}
+/** The saves of which components say right now why they failed. Each component observes its save. */
+const onView = new Map<MutationObserver, Save>();
 
-/** For the shell: "Use Butter: Could not save." Without a dialog, the page's heading says what it is about. */
-export function messageOf({ sentence, title }: FailureView): string {
-  const heading = document.querySelector('main h1') ?? document.querySelector('h1');
-  const about = title ?? heading?.textContent;
-  return `${about ? `${about}: ` : ''}${sentence ?? 'Could not save your last change.'}`;
-}
-
-/** The saves of which a component says right now why they failed: one entry for each component. */
-const onView = new Set<{ save: Save }>();
-const listeners = new Set<() => void>();
-
-function putOnView(save: Save): () => void {
-  const tell = () => {
-    for (const listener of listeners) listener();
-  };
-  const entry = { save };
-  onView.add(entry);
-  tell();
+function putOnView(cache: QueryClient, save: Save): () => void {
+  const component = new MutationObserver(cache, {});
+  onView.set(component, save);
+  save.addObserver(component);
   return () => {
-    onView.delete(entry);
-    tell();
+    onView.delete(component);
+    save.removeObserver(component);
   };
 }
 
 /** What has failed, and nobody on view says so. One that is tried again stays until it is saved. */
-export function useUnsaidFailures(): Save[] {
-  const cache = useQueryClient();
-  const find = () =>
-    unsaved(cache).filter(
-      (save) =>
-        factsOf(save).reason !== undefined && ![...onView].some((entry) => entry.save === save),
-    );
-  const follow = useCallback(
-    (tell: () => void) => {
-      const stop = cache.getMutationCache().subscribe(tell);
-      listeners.add(tell);
-      return () => {
-        stop();
-        listeners.delete(tell);
-      };
-    },
-    [cache],
+export const useUnsaidFailures = (): Save[] =>
+  useSaves(
+    (save) =>
+      save.state.status !== 'success' &&
+      factsOf(save).reason !== undefined &&
+      ![...onView.values()].includes(save),
   );
-  useSyncExternalStore(follow, () =>
-    find()
-      .map((save) => `${factsOf(save).id} ${save.state.status}`)
-      .join(),
-  );
-  return find();
-}
 
 /** The part of a write that a component needs to show why it failed. */
 export interface FailingWrite {
   error: unknown;
-  failureView: FailureView;
   /** The `useSave`'s last save. */
   lastSave?: Save | undefined;
 }
@@ -81,13 +44,8 @@ export function useFailureText(
   isOnView = true,
   title?: unknown,
 ): string | undefined {
+  const cache = useQueryClient();
   const all = [writes].flat();
-  useLayoutEffect(() => {
-    for (const { failureView } of all) {
-      failureView.sentence = sentence;
-      failureView.title = typeof title === 'string' ? title.replace(/\?$/, '') : undefined;
-    }
-  });
   const errors = all.map(({ error }) => error);
   // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
@@ -96,6 +54,18 @@ export function useFailureText(
   // If one fails that is still under way, this component will say so too.
   const underWay = all.find(({ lastSave }) => lastSave?.state.status === 'pending');
   const save = isOnView ? (failed ?? underWay)?.lastSave : undefined;
-  useLayoutEffect(() => save && putOnView(save), [save]);
+  useLayoutEffect(() => {
+    for (const { lastSave } of all) {
+      if (lastSave) factsOf(lastSave).message ??= messageOf(sentence, title);
+    }
+  });
+  useLayoutEffect(() => save && putOnView(cache, save), [cache, save]);
   return failed && ((failed.lastSave && factsOf(failed.lastSave).reason) || sentence);
+}
+
+/** For the shell: "Use Butter: Could not save." Without a dialog, the page's heading says what it is about. */
+function messageOf(sentence: string, title: unknown): string {
+  const heading = document.querySelector('main h1') ?? document.querySelector('h1');
+  const about = typeof title === 'string' ? title.replace(/\?$/, '') : heading?.textContent;
+  return `${about ? `${about}: ` : ''}${sentence}`;
 }

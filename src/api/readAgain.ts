@@ -41,17 +41,15 @@ export async function showSaved<Sent>(
   const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
     listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
     !(deletes && partialMatchKey(queryKey, deletes));
-  if (spares) void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
+  void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
   // Of several saves in a row, the last one refetches, unless each has to show its own change.
   const isFollowed =
     !waitsForReads &&
     turn !== undefined &&
     cache.isMutating({ predicate: ({ options }) => options.scope?.id === turn }) > 1;
-  const mayShowIt = (read: { queryKey: QueryKey }) =>
-    isChanged(read) && !spares?.(read.queryKey, sent);
-  const reads = isFollowed
-    ? cache.invalidateQueries({ predicate: mayShowIt, refetchType: 'none' })
-    : readAgain(cache, { predicate: mayShowIt });
+  const reads =
+    !isFollowed &&
+    readAgain(cache, { predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent) });
   if (waitsForReads) await reads;
   await screensHaveHeard();
 }

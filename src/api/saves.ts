@@ -20,15 +20,7 @@ import {
   storeSave,
   takeOverSaves,
 } from './savesOnDevice.ts';
-import {
-  type Call,
-  deliver,
-  gotNoAnswer,
-  isGoneWith,
-  isSenderKnown,
-  type Memory,
-  restOf,
-} from './senders.ts';
+import { type Call, deliver, gotNoAnswer, isSenderKnown, type Memory, restOf } from './senders.ts';
 import { apiUrl } from './serverBase.ts';
 import { getAccessToken, userIdOf } from './tokens.ts';
 import { holdName, whenNotHeld } from './windowHolds.ts';
@@ -45,8 +37,6 @@ export interface SaveFacts {
   id: string;
   /** The form, button or field that it was sent from. */
   source: string;
-  /** The record that shows it while it is on its way. */
-  drawnIn?: string | undefined;
   /** The server and the user that it belongs to. */
   owner: string;
   /** Missing for work that only this page can do. */
@@ -54,8 +44,11 @@ export interface SaveFacts {
   memory: Memory;
   /** The queries to refetch. */
   changes: readonly QueryKey[];
-  /** What the shell says if it fails and nobody else does: the message, and the text that was typed. */
-  message: string;
+  /**
+   * What the shell says if it fails and nobody else does: the message, by default that of the component that
+   * would have shown the failure, and the text that was typed.
+   */
+  message?: string | undefined;
   text?: string | undefined;
   /** Why it failed, in words. */
   reason?: string;
@@ -82,14 +75,22 @@ export const unsaved = (cache: QueryClient): Save[] =>
 export const savesIn = (cache: QueryClient): Save[] =>
   cache.getMutationCache().findAll({ predicate: ({ meta }) => meta?.save !== undefined });
 
-/** What a component needs to know of the list: drawn again as soon as that changes. */
-export function useListOfSaves<Found>(find: (cache: QueryClient) => Found): Found {
+/** The saves on the list that are meant. The component is drawn again as soon as one of them changes. */
+export function useSaves(isMeant: (save: Save) => boolean): Save[] {
   const cache = useQueryClient();
+  const find = () => savesIn(cache).filter(isMeant);
+  const stateOf = ({ mutationId, state: { submittedAt, status, isPaused } }: Save) => [
+    mutationId,
+    submittedAt,
+    status,
+    isPaused,
+  ];
   const follow = useCallback(
     (tell: () => void) => cache.getMutationCache().subscribe(tell),
     [cache],
   );
-  return useSyncExternalStore(follow, () => find(cache));
+  useSyncExternalStore(follow, () => JSON.stringify(find().map(stateOf)));
+  return find();
 }
 
 let lastPress = 0;
@@ -238,30 +239,25 @@ async function send(
 
 /** What one answer means for another save: it may have become needless, or has to know the new record. */
 function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
-  const { id, call, memory } = save;
-  const { made = [], follows } = memory;
-  const other = factsOf(one);
-  if (!call || !other.call) return;
+  const { call, memory } = factsOf(one);
   giveWay(cache, one, [save]);
-  if (one.state.status === 'error' && (isGoneWith(call, other.call) || other.id === follows)) {
-    dismiss(cache, one);
-  } else if (isAbout(call)(other)) {
-    // One record answers for one save. This one may be the same form, changed meanwhile.
-    if (other.memory.follows === id) other.memory.made = made;
-    else other.memory.known?.push(...made);
-    store(one);
-  }
+  if (!call || call.about !== save.call?.about) return;
+  // One record answers for one save. This one may be the same form, changed meanwhile.
+  const { made = [] } = save.memory;
+  if (memory.follows === save.id) memory.made = made;
+  else memory.known?.push(...made);
+  store(one);
 }
 
 /** Takes out of a save what later ones set, however they end: tried again, it must not bring that back. */
 function giveWay(cache: QueryClient, save: Save, others: SaveFacts[]): void {
   const facts = factsOf(save);
   if (!facts.call) return;
-  const later = others.flatMap(({ id, call }) => (call && id > facts.id ? call : []));
-  const rest = later.reduce<Call | undefined>(
-    (left, call) => left && restOf(left, call),
-    facts.call,
-  );
+  let rest: Call | undefined = facts.call;
+  for (const { id, call, memory } of others) {
+    if (memory.follows === facts.id) rest = undefined;
+    else if (rest && call && id > facts.id) rest = restOf(rest, call);
+  }
   if (rest) facts.call = rest;
   else dismiss(cache, save);
 }

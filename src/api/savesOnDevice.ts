@@ -20,39 +20,30 @@ const opening = open().then((opened) => {
 // Whoever needs it is told.
 opening.catch(() => {});
 
+/** What is stored while a page closes is written here too: now and then, only this arrives. */
+const storage = safeStorage(() => globalThis.localStorage);
+const lastKey = 'ostrel-last-save:';
+
 /** Fails if the browser stores nothing, or can't store this. */
 export async function storeSave(save: StoredSave): Promise<void> {
   const isClosing = document.visibilityState === 'hidden';
-  if (isClosing) changeLast((last) => last.set(save.id, save));
+  if (isClosing && !holdsFile(save)) storage.set(lastKey + save.id, JSON.stringify(save));
   await inStore((saves) => saves.put(save), true);
-  if (isClosing) changeLast((last) => last.delete(save.id));
+  if (isClosing) storage.remove(lastKey + save.id);
 }
 
 export async function forgetSave(id: string): Promise<void> {
-  if (lastSaves().has(id)) changeLast((last) => last.delete(id));
+  storage.remove(lastKey + id);
   await inStore((saves) => saves.delete(id), true);
 }
 
 export async function storedSaves(): Promise<StoredSave[]> {
-  for (const save of lastSaves().values()) {
-    await inStore((saves) => saves.put(save));
-    // Only this one: another window may be closing just now.
-    changeLast((last) => last.delete(save.id));
+  const last = Object.entries(localStorage).filter(([key]) => key.startsWith(lastKey));
+  for (const [key, save] of last) {
+    await inStore((saves) => saves.put(JSON.parse(save)));
+    storage.remove(key);
   }
   return inStore<StoredSave[]>((saves) => saves.getAll());
-}
-
-/** What was stored while a page closed: now and then, only this arrives. */
-const storage = safeStorage(() => globalThis.localStorage);
-const lastKey = 'ostrel-last-saves';
-
-const lastSaves = (): Map<string, StoredSave> => new Map(JSON.parse(storage.get(lastKey) ?? '[]'));
-
-function changeLast(change: (last: Map<string, StoredSave>) => unknown): void {
-  const last = lastSaves();
-  change(last);
-  if (last.size === 0) storage.remove(lastKey);
-  else if (!holdsFile([...last])) storage.set(lastKey, JSON.stringify([...last]));
 }
 
 const holdsFile = (value: unknown): boolean =>

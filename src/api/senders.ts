@@ -10,8 +10,8 @@ export interface Call<Answered = unknown> {
   sent: unknown;
   /** The record that it is about, or the list that something new joins. Such calls are sent in order. */
   about: string;
-  /** It sets the values in `sent`: `from` and `to`, or `data`. */
-  isChange?: boolean | undefined;
+  /** The values that it sets: true for the `to` or the `data` that it sends. A later call replaces them. */
+  sets?: object | boolean | undefined;
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
   /** Only for the compiler. */
@@ -67,7 +67,7 @@ export function changer<Sent extends Edit<object>, Answered>(
   const aboutOf = ({ from: _from, to: _to, ...record }: Sent) =>
     'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
   const callOf = sender(name, send, aboutOf);
-  return (sent: Sent): Call<Answered> => ({ ...callOf(sent), isChange: true });
+  return (sent: Sent): Call<Answered> => ({ ...callOf(sent), sets: true });
 }
 
 /**
@@ -75,28 +75,23 @@ export function changer<Sent extends Edit<object>, Answered>(
  * was set since.
  */
 export function restOf(earlier: Call, later: Call): Call | undefined {
-  if (earlier.about !== later.about || !earlier.isChange || !later.isChange) return earlier;
+  if (later.by === 'remove' && `${earlier.about}/`.startsWith(`${later.about}/`)) return undefined;
+  if (earlier.about !== later.about || !earlier.sets || !later.sets) return earlier;
   const [{ from, to }, newer] = [editOf(earlier), editOf(later)];
   const fields = Object.keys(newer.to);
   const since = (record: object) =>
     pick(merged(pick(newer.from, fields), newer.to, record), Object.keys(to));
   const rest = { from: since(from), to: since(to) };
   if (isSame(rest.from, rest.to)) return undefined;
-  const isEdit = 'to' in (earlier.sent as object);
-  return {
-    ...earlier,
-    sent: { ...(earlier.sent as object), ...(isEdit ? rest : { data: rest.to }) },
-  };
+  if (earlier.sets !== true) return earlier;
+  const sent = earlier.sent as object;
+  return { ...earlier, sent: { ...sent, ...('to' in sent ? rest : { data: rest.to }) } };
 }
 
-const editOf = ({ sent }: Call): Edit<object> => {
+function editOf({ sent, sets }: Call): Edit<object> {
   const { data = {}, from = {}, to = data } = sent as Partial<Edit<object>> & { data?: object };
-  return { from, to };
-};
-
-/** Whether a call is about the record that another one deletes, or about something in it. */
-export const isGoneWith = (deletion: Call, call: Call): boolean =>
-  deletion.by === 'remove' && `${call.about}/`.startsWith(`${deletion.about}/`);
+  return typeof sets === 'object' ? { from: {}, to: sets } : { from, to };
+}
 
 /** Whether pressing the same button once more means the same. */
 export const isAgain = (later: Call, earlier: Call): boolean =>

@@ -1,10 +1,14 @@
-import { hashKey, type QueryKey, useQueryClient } from '@tanstack/react-query';
-import { factsOf, type Save, unsaved, useListOfSaves } from './saves.ts';
+import { type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { isSame } from './isSame.ts';
+import { type Save, useSaves } from './saves.ts';
 import type { Call } from './senders.ts';
 import { type CompleteSaveOptions, useSave } from './useSave.ts';
 
 export interface ChangesOptions<Value, Sent> extends Omit<CompleteSaveOptions<Sent>, 'store'> {
-  /** The key of the query that holds the record. All components with the same one share the changes. */
+  /**
+   * The key of the query that holds the record. It is also the default `mutationKey`: all components with the
+   * same one share the changes.
+   */
   of: QueryKey;
   /** The record with one change. Drawing a change twice makes no difference. */
   draw: (record: Value, sent: Sent) => Value;
@@ -20,26 +24,19 @@ export function useChanges<Value extends object, Sent>(
   { of, draw, ...options }: ChangesOptions<Value, Sent>,
 ) {
   const cache = useQueryClient();
-  const { drawnIn = hashKey(of) } = options;
+  const { mutationKey = of } = options;
   const saving = useSave(callOf, {
     waitsForReads: false,
     ...options,
-    drawnIn,
+    mutationKey,
     store: (_answer, sent) => {
       // A query that started before this answer would bring the old record back.
       void cache.cancelQueries({ queryKey: of, exact: true });
       cache.setQueryData<Value>(of, (record) => record && draw(record, sent));
     },
   });
-  const isOfThis = (save: Save) => factsOf(save)?.drawnIn === drawnIn;
-  const find = () => unsaved(cache).filter(isOfThis);
   // Drawn at once: the next press may start from what this one has set.
-  useListOfSaves(() =>
-    find()
-      .map(({ mutationId, state }) => `${mutationId} ${state.status}`)
-      .join(),
-  );
-  const saves = find();
+  const saves = useSaves(({ options }) => isSame(options.mutationKey, mutationKey));
   const pending = saves.filter(({ state }) => state.status === 'pending');
   const failures = saves.filter(({ state }) => state.status === 'error');
   const isInTurn = (save: Save) => save.options.scope?.id === options.scope;
@@ -65,7 +62,6 @@ export function useChanges<Value extends object, Sent>(
     failures: failures.map((save) => ({
       sent: save.state.variables as Sent,
       error: save.state.error,
-      failureView: saving.failureView,
       lastSave: save,
     })),
   };

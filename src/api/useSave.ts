@@ -9,7 +9,6 @@ import { randomId } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import type { ApiError } from './ApiError.ts';
 import { useIsShown } from './appData.ts';
-import { type FailureView, messageOf } from './failureView.ts';
 import {
   dropDeleted,
   forgetOnceLeft,
@@ -26,7 +25,7 @@ import {
   repeat,
   type Save,
   savesIn,
-  useListOfSaves,
+  useSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
 
@@ -39,11 +38,9 @@ export interface SaveOptions<Sent = void, Answered = unknown> extends ReadsOfSav
   form?: SavedForm | undefined;
   /** The name of the field that it is sent from, which shows its last save again after a reload. */
   source?: string | undefined;
-  /** The name of the record that shows it while it is on its way: for `useChanges`. */
-  drawnIn?: string | undefined;
   /** Saves with the same scope are sent one at a time and in order; by default those to the same path. */
   scope?: string | undefined;
-  /** For code elsewhere that observes this kind of save. */
+  /** Names this kind of save for whoever shows it while it is on its way, or follows it. */
   mutationKey?: MutationKey | undefined;
   /** Puts the answer into the cache, before anything is refetched. */
   store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
@@ -103,18 +100,15 @@ function usePresses<Sent, Answered>(
   const [ownSource] = useState(randomId);
   // What is saved because the user was signed out is still theirs.
   const [owner] = useState(currentOwner);
-  const [failureView] = useState<FailureView>({});
   const isShown = useIsShown();
   const { form } = options;
   const source = form?.source ?? options.source ?? ownSource;
 
   const [opened] = useState(Date.now);
-  /** What an earlier visit has sent counts too, unless it was saved. */
-  const last = () =>
-    savesFrom(cache, source).findLast(
-      ({ state }) => state.status !== 'success' || state.submittedAt >= opened,
-    );
-  const state = useListOfSaves(() => last()?.state);
+  // What an earlier visit has sent counts too, unless it was saved.
+  const last = useSaves((save) => factsOf(save).source === source).findLast(
+    ({ state }) => state.status !== 'success' || state.submittedAt >= opened,
+  );
 
   const putIntoCache = useStableCallback(async (save: Save, sent: Sent, answer: Answered) => {
     const { call, changes } = factsOf(save);
@@ -143,7 +137,6 @@ function usePresses<Sent, Answered>(
       const facts = {
         owner,
         source,
-        drawnIn: options.drawnIn,
         call,
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
@@ -151,8 +144,7 @@ function usePresses<Sent, Answered>(
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(options.changes),
-        message:
-          (typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed) ?? messageOf(failureView),
+        message: typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed,
         text: options.textOf?.(sent) ?? undefined,
       };
       const whenAnswered = async (answer: unknown) => {
@@ -172,19 +164,18 @@ function usePresses<Sent, Answered>(
     // Its failure is in `error`.
     mutateAsync(sent, true, whenSaved).catch(() => {});
   });
-  const latestSave = last();
-  const save = !form || form.save === latestSave ? latestSave : undefined;
+  const save = !form || form.save === last ? last : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
   return {
     mutate,
     mutateAsync,
-    isPending: state?.status === 'pending',
+    isPending: last?.state.status === 'pending',
     /** For its button: what was typed since can be sent too. */
-    isBusy: state?.status === 'pending' && !form?.hasMore(),
-    isSuccess: state?.status === 'success',
+    isBusy: last?.state.status === 'pending' && !form?.hasMore(),
+    isSuccess: last?.state.status === 'success',
     error: failed?.state.error ?? null,
     /** What was sent last. */
-    variables: state?.variables as Sent,
+    variables: last?.state.variables as Sent,
     /** Tries again what failed. */
     again: () => failed && repeat(cache, failed),
     /** Takes back what failed. */
@@ -192,7 +183,6 @@ function usePresses<Sent, Answered>(
     form,
     /** The last one, as long as it is on the list. */
     lastSave: save,
-    failureView,
   };
 }
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
-import { factsOf, unsaved, useListOfSaves } from '#/api/saves.ts';
+import { factsOf, useSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import look from './jobs.module.css';
@@ -41,12 +41,10 @@ interface RecordFailureLineProps {
 
 /** The same while any change of a stored record has failed. Its field says more. */
 export function RecordFailureLine({ record, children }: RecordFailureLineProps) {
-  const hasFailed = useListOfSaves((cache) =>
-    unsaved(cache).some(
-      (save) => save.state.status === 'error' && factsOf(save).source.startsWith(record.name),
-    ),
+  const failed = useSaves(
+    (save) => save.state.status === 'error' && factsOf(save).source.startsWith(record.name),
   );
-  return hasFailed && <FailureLine>{children}</FailureLine>;
+  return failed.length > 0 && <FailureLine>{children}</FailureLine>;
 }
 
 /**

@@ -351,7 +351,7 @@ export const useFlagLook = (flag: JobFlag) => {
   const { name: source, callOf } = storedEntry('flags', flag);
   return useChanges<JobFlag[], Edit<Partial<JobFlag>>>([flag], callOf, {
     source,
-    drawnIn: source,
+    mutationKey: [source],
     of: jobsQuery('/flags').queryKey,
     draw: (flags, { to }) => flags.map((one) => (one.uuid === flag.uuid ? { ...one, ...to } : one)),
     changes: ['jobs'],

@@ -212,7 +212,7 @@ export const useEpisodeChanges = (entry: WatchEntry) =>
     (edit) => changeEpisodes({ url: entryUrl(entry.id), ...edit }),
     {
       ...changesOf(entry),
-      drawnIn: `${entryPath(entry.id)} episodes`,
+      mutationKey: [entryPath(entry.id), 'episodes'],
       draw: (entry, { to }) => mergeEpisodeChanges(entry, Object.values(to)),
     },
   );

@@ -14,7 +14,7 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { recordChanger, request } from '#/api/calls.ts';
+import { recordChanger, request, setValues } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
@@ -97,12 +97,14 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
   };
 }
 
-const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => {
+const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
+  ...setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
   // Setting a key and removing it change the same field.
-  const values = Object.entries(data).map(([field, to]) => [field.replace(/^remove_/, ''), to]);
-  const to = Object.fromEntries(values);
-  return { ...request({ url: aiSettingsPath, method: 'PUT', data, to }), isSecret: true };
-};
+  sets: Object.fromEntries(
+    Object.entries(data).map(([field, value]) => [field.replace(/^remove_/, ''), value]),
+  ),
+  isSecret: true,
+});
 
 const chatModelsKey = ['admin-chat-models'];
 

@@ -15,7 +15,12 @@ export function FailedSavesNotice() {
     // A live region remains accessible to screen readers while a dialog is open.
     <section className={styles.notice} aria-label="Not saved" aria-live="polite">
       {saves.map((save) => {
-        const { id, message, reason = '', text } = factsOf(save);
+        const {
+          id,
+          message = 'Could not save your last change.',
+          reason = '',
+          text,
+        } = factsOf(save);
         return (
           <FailedSaveRow
             key={id}

@@ -3,7 +3,7 @@ import { useReducer, useState } from 'react';
 import * as z from 'zod/mini';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { dismiss, factsOf, type Save, useListOfSaves } from '#/api/saves.ts';
+import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
 import type { Memory } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -60,7 +60,7 @@ export function useForm<Draft extends object>(
     return { typed, isLeftOver, sent: nothing, save: undefined as Save | undefined };
   });
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useListOfSaves(() => form.save?.state);
+  useSaves((save) => save === form.save);
 
   /** Once sent it closes, so whatever it holds is about the same new thing. */
   const isOfOne = keptAs !== undefined && !texts && !staysOpen;

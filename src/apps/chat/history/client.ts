@@ -65,7 +65,7 @@ const fileChats = sender('chat/file', async (sent: Filing, memory) => {
   return isRepeated ? '' : batch_id;
 });
 
-const filing = (sent: Filing) => ({ ...fileChats(sent), sets: Object.keys(sent.data) });
+const filing = (sent: Filing) => ({ ...fileChats(sent), sets: true });
 
 /** Changes one chat. All lists show the change at once. */
 export function useChatPatch(options?: SaveOptions<ChatChange, string>) {

@@ -95,7 +95,7 @@ export const useEntryOrder = (workout: Workout) => {
     },
     {
       of,
-      drawnIn: `order of ${of}`,
+      mutationKey: [...of, 'order'],
       changes: fitnessKeys.all,
       ...useTurnOf(workout.uuid),
       draw: withMovedEntry,

@@ -119,6 +119,7 @@ export const useSaveMedicine = (
 export const useMedicineChanges = (medicine: MedicineWithHistory) =>
   useChanges(medicine, (edit: MedicineEdit) => changeMedicine({ uuid: medicine.uuid, ...edit }), {
     ...ofMedicines,
+    mutationKey: [...medicineQueryKeys.mutation, medicine.uuid],
     changes: healthQueryKeys.all,
     of: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
     draw: (shown, { to }) => ({ ...shown, ...to }),
@@ -223,7 +224,7 @@ export const useTurnDose = () =>
     ({ dose: { medicine, day, time }, on }: DoseTurn) => {
       const dose = { medicine_uuid: medicine.uuid, day, time };
       // Different doses don't wait for each other, and of one dose only the last turn counts.
-      const turn = { about: `dose ${Object.values(dose)}`, sets: ['status'] };
+      const turn = { about: `dose ${Object.values(dose)}`, sets: { on } };
       if (!on) return { ...untakeDose(dose), ...turn };
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
@@ -342,6 +343,7 @@ export const useMedicineSettingsChanges = (settings: MedicineSettings) =>
       change({ url: healthUrl('/medicines/settings'), method: 'PUT', ...edit }),
     {
       ...ofMedicines,
+      mutationKey: [...medicineQueryKeys.mutation, 'settings'],
       changes: healthQueryKeys.all,
       of: medicineQuery('/settings').queryKey,
       draw: (shown, { to }) => ({ ...shown, ...to }),

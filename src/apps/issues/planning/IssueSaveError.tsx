@@ -1,5 +1,4 @@
 import { useMutationState, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { dismiss, factsOf, type Save } from '#/api/saves.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -40,11 +39,7 @@ interface FailedChangeProps {
 }
 
 function FailedChange({ save, isSaid, onDismiss }: FailedChangeProps) {
-  const [failureView] = useState({});
   const { error } = save.state;
-  const text = useFailureText(
-    { error, failureView, lastSave: save },
-    'Could not save this change.',
-  );
+  const text = useFailureText({ error, lastSave: save }, 'Could not save this change.');
   return !isSaid && <Failure action={{ label: 'Dismiss', run: onDismiss }}>{text}</Failure>;
 }

@@ -114,7 +114,7 @@ export const useSetCreatorFollowed = () =>
         ? setValues('POST', creators, { creator_name: name })
         : remove(creators + serverPath`/${name}`)),
       about: creators + serverPath`/${name}`,
-      sets: ['followed'],
+      sets: { followed },
     }),
     { changes: keyOf(creators) },
   );

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { type Save, unsaved, useListOfSaves } from '#/api/saves.ts';
+import { type Save, useSaves } from '#/api/saves.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { type DoseTurn, useTurnDose } from '../client.ts';
 import { medicineErrorText } from '../medicineErrorText.ts';
@@ -22,7 +22,7 @@ export function useDoseActions(): DoseActions {
   const turning = useTurnDose();
   useFailureText(turning, failedText);
   const { mutateAsync } = turning;
-  const underWay = useListOfSaves((cache) => JSON.stringify(unsaved(cache).flatMap(turnOf)));
+  const underWay = JSON.stringify(useSaves((save) => turnOf(save).length > 0).flatMap(turnOf));
   return useMemo(() => {
     const turns = new Map<string, boolean>(JSON.parse(underWay));
     const turn = (dose: MedicineDose, on: boolean) =>

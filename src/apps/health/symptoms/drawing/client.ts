@@ -111,7 +111,7 @@ const namesOf = ({ name, size, lastModified }: File) => ({ name, size, lastModif
 
 /** A newer drawing makes an older one needless, but not the photos that were saved with it. */
 const partsSet = ({ episode, drawing, photos }: PlaceSave) =>
-  'uuid' in episode && drawing && photos.length === 0 ? ['drawing'] : undefined;
+  'uuid' in episode && drawing && photos.length === 0 ? { drawing } : undefined;
 
 export const useSavePlace = (place: EpisodePlace) =>
   useHealthSave((save: PlaceSave) => ({ ...savePlace(save), sets: partsSet(save) }), {
