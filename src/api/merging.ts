@@ -33,27 +33,17 @@ export function merged<Fields extends object>(
   now: Fields,
   clash: Clash = (mine) => mine,
 ): Fields {
-  const clashIn = (field: string) => (mine: unknown, theirs: unknown) => clash(mine, theirs, field);
-  return mergedFields({ ...from }, { ...to }, { ...now } as Values, clashIn) as Fields;
+  const [before, mine, result] = [{ ...from }, { ...to }, { ...now }] as [Values, Values, Values];
+  for (const field of Object.keys({ ...before, ...mine })) {
+    const clashHere: OwnClash = (mine, theirs) => clash(mine, theirs, field);
+    if (field in mine) {
+      result[field] = mergedValue(before[field], mine[field], result[field], clashHere);
+    } else delete result[field];
+  }
+  return result as Fields;
 }
 
 type Values = Record<string, unknown>;
-
-function mergedFields(
-  from: Values,
-  to: Values,
-  now: Values,
-  clashIn: (field: string) => OwnClash,
-): Values {
-  const result = { ...now };
-  for (const field of Object.keys({ ...from, ...to })) {
-    if (field in to) {
-      result[field] = mergedValue(from[field], to[field], now[field], clashIn(field));
-    } else delete result[field];
-  }
-  return result;
-}
-
 type OwnClash = (mine: unknown, theirs: unknown) => unknown;
 
 function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash): unknown {
@@ -65,12 +55,13 @@ function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash):
   if (!hasNumbers && Array.isArray(from) && Array.isArray(to) && Array.isArray(now)) {
     return mergedRows(from, to, now, clash);
   }
-  if (![from, to, now].every(hasParts)) return clash(to, now);
-  return mergedFields(from as Values, to as Values, now as Values, () => clash);
+  return hasParts(from) && hasParts(to) && hasParts(now)
+    ? merged(from, to, now, clash)
+    : clash(to, now);
 }
 
 /** An amount is one value with its unit or currency, and so are "2 to 3 pairs" and "every 2 days". */
-export const hasParts = (value: unknown): value is object =>
+const hasParts = (value: unknown): value is object =>
   isRecord(value) && !['amount', 'unit', 'mode'].some((field) => field in value);
 
 function mergedRows(from: unknown[], to: unknown[], now: unknown[], clash: OwnClash): unknown[] {

@@ -3,6 +3,7 @@ import {
   type QueryClient,
   type QueryFilters,
   type QueryKey,
+  replaceEqualDeep,
 } from '@tanstack/react-query';
 import { screensHaveHeard } from './appData.ts';
 import { withoutRecord } from './recognition.ts';
@@ -45,7 +46,6 @@ export async function showSaved<Sent>(
   // Of several saves in a row, the last one refetches, unless each has to show its own change.
   const isFollowed =
     !waitsForReads &&
-    turn !== undefined &&
     cache.isMutating({ predicate: ({ options }) => options.scope?.id === turn }) > 1;
   const reads =
     !isFollowed &&
@@ -58,7 +58,7 @@ export async function showSaved<Sent>(
 export function dropDeleted(cache: QueryClient, url: string, changes: readonly QueryKey[]): void {
   const id = decodeURIComponent(url.split('/').at(-1) ?? '');
   for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
-    const data = withoutRecord(read.state.data, id);
+    const data = replaceEqualDeep(read.state.data, withoutRecord(read.state.data, id));
     // Unlike `setQueryData`, this leaves the query stale.
     if (data !== read.state.data) read.setState({ data });
   }

@@ -1,8 +1,8 @@
 import {
   hashKey,
   type Mutation,
-  type MutationFunctionContext,
   type MutationKey,
+  type MutationOptions,
   onlineManager,
   type QueryClient,
   type QueryKey,
@@ -54,6 +54,13 @@ export interface SaveFacts {
   reason?: string;
 }
 
+/** Saves with the same `scope` are sent one at a time and in order; by default those to the same path. */
+export interface KindOfSave {
+  scope?: string | undefined;
+  /** Names this kind of save for whoever shows it while it is on its way, or follows it. */
+  mutationKey?: MutationKey | undefined;
+}
+
 /** What belongs to a save only while the page is open that it was sent from. */
 export interface PageOfSave {
   work?: (() => Promise<unknown>) | undefined;
@@ -101,15 +108,15 @@ export function press(
   sent: unknown,
   facts: Omit<SaveFacts, 'id' | 'owner'> & { owner?: string },
   page: PageOfSave,
-  {
-    scope,
-    mutationKey,
-  }: { scope?: string | undefined; mutationKey?: MutationKey | undefined } = {},
+  { scope, mutationKey = [] }: KindOfSave = {},
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   save.memory.pressed = Date.now();
-  const earlier = savesIn(cache).map(factsOf).filter(isAbout(save.call));
+  const about = save.call?.about;
+  const earlier = savesIn(cache)
+    .map(factsOf)
+    .filter(({ call }) => call && call.about === about);
   // Records that were just made, but may not be in their list yet, are known too.
   save.memory.known?.push(...earlier.flatMap(({ memory }) => memory.made ?? []));
   // What the user typed before is no change from elsewhere.
@@ -117,12 +124,10 @@ export function press(
     ...(save.memory.told ?? []),
     ...earlier.flatMap(({ call }) => valuesOf(call)),
   ];
-  const turn = scope ?? save.call?.about;
   const mutation = cache.getMutationCache().build(cache, {
     ...optionsFor(page),
-    ...(!save.call && { retry: false }),
-    ...(turn !== undefined && { scope: { id: turn } }),
-    ...(mutationKey && { mutationKey }),
+    scope: { id: scope ?? about ?? save.id },
+    mutationKey,
     meta: { save },
   });
   return { save: mutation, answer: follow(cache, mutation, mutation.execute(sent)) };
@@ -137,9 +142,6 @@ function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>)
   );
   return answer;
 }
-
-const isAbout = (call: Call | undefined) => (other: SaveFacts) =>
-  call !== undefined && other.call?.about === call.about;
 
 function valuesOf(call: Call | undefined): string[] {
   const { from = {}, to = {} } = (call?.sent ?? {}) as Partial<Edit<object>>;
@@ -165,23 +167,17 @@ export function dismiss(cache: QueryClient, save: Save): void {
 }
 
 /** The page is missing for a save from an earlier start. */
-const optionsFor = (page: PageOfSave = {}) => ({
-  mutationFn: (_sent: unknown, context: MutationFunctionContext) =>
-    send(context.client, factsOf(context), page.work),
+const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unknown, unknown> => ({
+  mutationFn: (_sent, context) => send(context.client, factsOf(context), page.work),
   // Always try once, even offline: the server may run on this machine.
-  networkMode: 'offlineFirst' as const,
+  networkMode: 'offlineFirst',
   // Without an answer, ask once more; and again whenever the network has been missing.
-  retry: (failures: number, failure: Error) =>
-    gotNoAnswer(failure) && (failures === 0 || isOffline()),
+  retry: (failures, failure) =>
+    !page.work && gotNoAnswer(failure) && (failures === 0 || isOffline()),
   // Behind a proxy that has given up, the server may still be at work.
-  retryDelay: (_failures: number, failure: Error) => (failure instanceof ApiError ? 5000 : 0),
+  retryDelay: (_failures, failure) => (failure instanceof ApiError ? 5000 : 0),
   gcTime: Number.POSITIVE_INFINITY,
-  onSuccess: async (
-    answer: unknown,
-    _sent: unknown,
-    _result: unknown,
-    context: MutationFunctionContext,
-  ) => {
+  onSuccess: async (answer, _sent, _result, context) => {
     const { client } = context;
     const save = factsOf(context);
     for (const one of unsaved(client)) if (factsOf(one) !== save) settle(client, save, one);
@@ -190,7 +186,7 @@ const optionsFor = (page: PageOfSave = {}) => ({
     if (page.whenAnswered) await page.whenAnswered(answer).catch((error) => console.error(error));
     else await Promise.all(save.changes.map((queryKey) => readAgain(client, { queryKey })));
   },
-  onError: (failure: Error, _sent: unknown, _result: unknown, context: MutationFunctionContext) => {
+  onError: (failure, _sent, _result, context) => {
     const { client } = context;
     const save = factsOf(context);
     const { reasonOf } = page;

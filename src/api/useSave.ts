@@ -1,13 +1,7 @@
-import {
-  type MutationKey,
-  type QueryClient,
-  type QueryKey,
-  useQueryClient,
-} from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
-import type { ApiError } from './ApiError.ts';
 import { useIsShown } from './appData.ts';
 import {
   dropDeleted,
@@ -21,6 +15,8 @@ import {
   currentOwner,
   dismiss,
   factsOf,
+  type KindOfSave,
+  type PageOfSave,
   press,
   repeat,
   type Save,
@@ -29,7 +25,10 @@ import {
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
 
-export interface SaveOptions<Sent = void, Answered = unknown> extends ReadsOfSave<Sent> {
+export interface SaveOptions<Sent = void, Answered = unknown>
+  extends ReadsOfSave<Sent>,
+    KindOfSave,
+    Pick<PageOfSave, 'reasonOf'> {
   /** For something new: the key of the query whose data will list it. */
   madeIn?: QueryKey | undefined;
   /** The place of that list in the data, as for `listIn`, if the call doesn't say it. */
@@ -38,18 +37,12 @@ export interface SaveOptions<Sent = void, Answered = unknown> extends ReadsOfSav
   form?: SavedForm | undefined;
   /** The name of the field that it is sent from, which shows its last save again after a reload. */
   source?: string | undefined;
-  /** Saves with the same scope are sent one at a time and in order; by default those to the same path. */
-  scope?: string | undefined;
-  /** Names this kind of save for whoever shows it while it is on its way, or follows it. */
-  mutationKey?: MutationKey | undefined;
   /** Puts the answer into the cache, before anything is refetched. */
   store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
   /** What the shell says if it fails and the screen is gone. */
   ifFailed?: string | ((sent: Sent) => string | undefined) | undefined;
   /** The text that was typed, which the shell then shows too. */
   textOf?: ((sent: Sent) => string | null | undefined) | undefined;
-  /** Turns the server's error into the reason that is shown. */
-  reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
   /** Called when it is done, even if its component is gone by then; a form's only if that still shows it. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
