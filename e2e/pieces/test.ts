@@ -13,6 +13,8 @@ export const test = withServer.extend<Fixtures>({
       await use(async (name) => {
         await page.goto(`/pieces/index.html?${name}`);
         await page.locator('main').waitFor();
+        // The browser drops a tap that a busy page takes too long to answer.
+        await page.evaluate(() => new Promise((goOn) => requestIdleCallback(goOn)));
       });
     },
     // The first test builds the pages, which must not count towards its own timeout.
