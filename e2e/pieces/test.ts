@@ -14,7 +14,13 @@ export const test = withServer.extend<Fixtures>({
         await page.goto(`/pieces/index.html?${name}`);
         await page.locator('main').waitFor();
         // The browser drops a tap that a busy page takes too long to answer.
-        await page.evaluate(() => new Promise((goOn) => requestIdleCallback(goOn)));
+        await page.evaluate(async () => {
+          let started: number;
+          do {
+            started = performance.now();
+            await new Promise((goOn) => requestAnimationFrame(goOn));
+          } while (performance.now() - started > 50);
+        });
       });
     },
     // The first test builds the pages, which must not count towards its own timeout.
