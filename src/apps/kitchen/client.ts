@@ -5,6 +5,7 @@ import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
+import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
@@ -43,18 +44,35 @@ export const useKitchenSave = <Sent = void, Answered = unknown>(
   });
 
 /** Adds to the list at a path. `shown` gives the sent values as the list shows them, if it differs. */
-export const useKitchenCreation = <Sent extends object, Answered = unknown>(
+export const useKitchenCreation = <Sent extends object>(
   url: string,
-  options: SaveOptions<Sent, Answered> = {},
+  options: SaveOptions<Sent>,
   shown?: (sent: Sent) => object,
 ) =>
-  useKitchenSave<Sent, Answered>((data) => create({ url, data, shown: shown?.(data) }), {
+  useKitchenSave<Sent>((data) => create({ url, data, shown: shown?.(data) }), {
     madeIn: kitchenQuery(url).queryKey,
     ...options,
   });
 
-/** Changes a record of the list at `read`. The server takes all its fields at once. */
-export const changeWhole = recordChanger(
+/** Adds to the list at a path or, with an id, changes a record of it. */
+export const useKitchenEdit = <Body extends object, Answered = unknown>(
+  url: string,
+  id: string | undefined,
+  options: SaveOptions<Edit<Body>, Answered>,
+  shown?: (sent: Body) => object,
+) => {
+  const below = url.endsWith('/') ? url : `${url}/`;
+  return useKitchenSave<Edit<Body>, Answered>(
+    ({ from, to }) =>
+      id
+        ? changeWhole({ url: below + serverPath`${id}`, read: url, id, from, to })
+        : create({ url, data: to, shown: shown?.(to), changedBy: `PATCH ${below}{id}` }),
+    { madeIn: kitchenQuery(url).queryKey, ...options },
+  );
+};
+
+/** The server takes all fields at once. */
+const changeWhole = recordChanger(
   'grocery/change',
   ({ url, read, id, to }: Edit<object> & { url: string; read: string; id: string }) => ({
     read: () => fieldsAt({ read, id }, (newest: object) => pick(newest, Object.keys(to))),

@@ -1,3 +1,4 @@
+import { isSame } from '#/api/isSame.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -28,18 +29,13 @@ export interface IngredientNutritionDialogProps {
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
-  const entry = useForm({
-    form: nutritionFormValues(undefined, usualUnit),
-    chosen: undefined as ReferenceFood | undefined,
-    isEdited: false,
-  });
-  const { draft, change } = entry;
-  const saving = useSaveNutrition(id, { form: entry, onSaved: onClose });
-  const { chosen } = draft;
-  const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
-  const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
-  const source = savedOnView?.source;
-  const facts = nutritionOfForm(form);
+  const saved = nutritionFormValues(reading.data, usualUnit);
+  const form = useForm({ ...saved, chosen: undefined as ReferenceFood | undefined });
+  const { draft, change } = form;
+  const saving = useSaveNutrition(id, { form, onSaved: onClose });
+  const { chosen, ...values } = draft;
+  const source = !chosen && isSame(values, saved) ? reading.data?.source : undefined;
+  const facts = nutritionOfForm(values);
   const foodCode = chosen?.code ?? source?.food_id;
 
   return (
@@ -59,10 +55,8 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
           name={name}
           selected={chosen}
           disabled={reading.isLoading || saving.isPending}
-          onSelect={(food) =>
-            change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
-          }
-          onClear={() => change({ chosen: undefined })}
+          onSelect={(food) => change({ ...referenceFormValues(food), chosen: food })}
+          onClear={() => change({ ...(reading.data && saved), chosen: undefined })}
         />
       </Disclosure>
       {/* The loading text reserves the space, so that the dialog keeps its size. */}
@@ -91,10 +85,8 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
         </Notice>
       )}
       <NutritionFields
-        form={form}
-        onChange={(typed) =>
-          change({ form: { ...form, ...typed }, chosen: undefined, isEdited: true })
-        }
+        form={values}
+        onChange={(typed) => change({ ...typed, chosen: undefined })}
       />
     </FormDialog>
   );

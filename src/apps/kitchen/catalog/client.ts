@@ -1,16 +1,16 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
-import { create, setValues } from '#/api/calls.ts';
+import { setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
-  changeWhole,
   grocery,
   kitchenQuery,
   useKitchenCreation,
   useKitchenDeletion,
+  useKitchenEdit,
   useKitchenQuery,
   useKitchenSave,
 } from '../client.ts';
@@ -45,27 +45,7 @@ export function useSortedIngredients(): Ingredient[] {
 export const useSaveIngredient = (
   id: IngredientId | undefined,
   options: SaveOptions<Edit<IngredientBody>>,
-) => useSaveIn(ingredients, id, options);
-
-/** Adds to a list, or changes the record with the given id. `shown` is as for `useKitchenCreation`. */
-const useSaveIn = <Body extends object>(
-  url: string,
-  id: string | undefined,
-  options: SaveOptions<Edit<Body>>,
-  shown?: (sent: Body) => object,
-) =>
-  useKitchenSave<Edit<Body>>(
-    (edit) =>
-      id
-        ? changeWhole({ url: url + serverPath`/${id}`, read: url, id, ...edit })
-        : create({
-            url,
-            data: edit.to,
-            shown: shown?.(edit.to),
-            changedBy: `PATCH ${url}/{id}`,
-          }),
-    { madeIn: kitchenQuery(url).queryKey, ...options },
-  );
+) => useKitchenEdit(ingredients, id, options);
 
 export const useDeleteIngredient = (id: IngredientId) => useKitchenDeletion(ingredientPath(id));
 
@@ -105,7 +85,7 @@ export const useProducts = () => useKitchenQuery<Product[]>(products);
 export const useSaveProduct = (
   id: string | undefined,
   options: SaveOptions<Edit<NewProduct | ProductBody>>,
-) => useSaveIn(products, id, options, withoutIngredient);
+) => useKitchenEdit(products, id, options, withoutIngredient);
 
 /** The list shows another id of the ingredient. */
 const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) => shown;

@@ -2,9 +2,9 @@ import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
-import type { SavedForm } from '#/api/useSave.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import type { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -20,12 +20,7 @@ import { type RecipeForm, recipeFormProblem } from './recipeForm.ts';
 import { useSaveRecipe } from './saveRecipe.ts';
 
 export interface RecipeEditorProps {
-  form: SavedForm & {
-    draft: RecipeForm;
-    from: RecipeForm;
-    change: (part: Partial<RecipeForm>) => void;
-    discard: () => void;
-  };
+  form: ReturnType<typeof useForm<RecipeForm>>;
   /** Undefined for a new recipe. */
   recipeId?: string;
   /** The path that "Cancel" leads to. */

@@ -7,7 +7,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { useAddRecipeItemsToTrip, useCreateTrip, useTrips } from '../shopping/client.ts';
+import { useAddRecipeItemsToTrip, useSaveTrip, useTrips } from '../shopping/client.ts';
 import { isOpenTrip, type ShoppingTrip, tripPage } from '../shopping/records.ts';
 import styles from './recipe.module.css';
 import { type StockShortfall, shortfallText } from './records.ts';
@@ -29,7 +29,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const addTo = (tripId: string) =>
     adding.mutate({ tripId, recipe_id: recipeId }, () => navigate(tripPage(tripId)));
   const [created, setCreated] = useState<ShoppingTrip>();
-  const creating = useCreateTrip({
+  const creating = useSaveTrip(undefined, {
     onSaved: (_sent, trip) => {
       // If adding fails, the next attempt uses this list instead of creating a second one.
       setCreated(trip);
@@ -59,7 +59,9 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       canSubmit={isNew ? name.trim() !== '' : target !== ''}
       write={[creating, adding]}
       failed="Could not add the ingredients. Try again."
-      onSubmit={() => (isNew ? creating.mutate({ name: name.trim() }) : addTo(target))}
+      onSubmit={() =>
+        isNew ? creating.mutate({ from: {}, to: { name: name.trim() } }) : addTo(target)
+      }
       onClose={onClose}
       onCancel={form.discard}
     >

@@ -132,7 +132,7 @@ export function ScanGroceriesPage() {
         onChange={(chosen) => {
           setKind(chosen);
           if (kind === 'receipt') setImported(undefined);
-          if (scans[kind].error) scans[kind].reset();
+          scans[kind].reset();
         }}
       />
     </PageFrame>

@@ -16,7 +16,7 @@ import { BudgetCard } from './BudgetCard.tsx';
 import { useTrips } from './client.ts';
 import { isOpenTrip, type ShoppingTrip, sortTrips } from './records.ts';
 import { TripCard } from './TripCard.tsx';
-import { NewTripDialog } from './TripDetailsDialog.tsx';
+import { TripDetailsDialog } from './TripDetailsDialog.tsx';
 
 /** The open lists, the finished trips, and the month's budget. */
 export function GroceryShoppingPage() {
@@ -52,7 +52,7 @@ export function GroceryShoppingPage() {
         </div>
         <BudgetCard />
       </div>
-      {dialog.shown?.value === '1' && <NewTripDialog onClose={dialog.close} />}
+      {dialog.shown?.value === '1' && <TripDetailsDialog onClose={dialog.close} />}
     </PageFrame>
   );
 }

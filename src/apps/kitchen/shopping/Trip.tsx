@@ -23,7 +23,7 @@ import {
 } from './records.ts';
 import styles from './Trip.module.css';
 import { TripStatusBadge } from './TripCard.tsx';
-import { EditTripDialog } from './TripDetailsDialog.tsx';
+import { TripDetailsDialog } from './TripDetailsDialog.tsx';
 import { DoneTripItems, PlannedTripItems, ShoppingTripItems } from './TripItems.tsx';
 import { CancelTripDialog, CompleteTripDialog, DeleteTripDialog } from './tripQuestions.tsx';
 import { useTripItemActions } from './useTripItemActions.ts';
@@ -117,7 +117,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
 
       {dialog === 'item' && <AddTripItemDialog tripId={trip.id} onClose={close} />}
       {dialog === 'recipe' && <AddRecipeToTripDialog tripId={trip.id} onClose={close} />}
-      {dialog === 'details' && <EditTripDialog trip={trip} onClose={close} />}
+      {dialog === 'details' && <TripDetailsDialog trip={trip} onClose={close} />}
       {dialog === 'complete' && <CompleteTripDialog trip={trip} steps={steps} onClose={close} />}
       {dialog === 'cancel' && <CancelTripDialog steps={steps} onClose={close} />}
       {dialog === 'delete' && <DeleteTripDialog trip={trip} onClose={close} />}

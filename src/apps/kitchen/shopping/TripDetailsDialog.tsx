@@ -1,58 +1,23 @@
 import { useNavigate } from 'react-router';
-import type { Edit } from '#/api/merging.ts';
-import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { trimmedOrNull } from '../records.ts';
-import { useCreateTrip, useUpdateTrip } from './client.ts';
-import {
-  parseShopKind,
-  type ShoppingTrip,
-  shopKinds,
-  type TripDetails,
-  tripPage,
-} from './records.ts';
+import { useSaveTrip } from './client.ts';
+import { parseShopKind, type ShoppingTrip, shopKinds, tripPage } from './records.ts';
 
-/** Creates a list and opens its page. */
-export function NewTripDialog({ onClose }: { onClose: () => void }) {
+interface TripDetailsDialogProps {
+  /** Undefined for a new list, whose page then opens. */
+  trip?: ShoppingTrip;
+  onClose: () => void;
+}
+
+export function TripDetailsDialog({ trip, onClose }: TripDetailsDialogProps) {
   const navigate = useNavigate();
-  const form = useTripForm();
-  const creating = useCreateTrip({
-    form,
-    onSaved: (_sent, { id }) => {
-      onClose();
-      navigate(tripPage(id));
-    },
-  });
-  return (
-    <TripDetailsDialog
-      form={form}
-      write={creating}
-      onSave={({ to }) => creating.mutate(to)}
-      onClose={onClose}
-    />
-  );
-}
-
-export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose: () => void }) {
-  const form = useTripForm(trip);
-  const updating = useUpdateTrip(trip.id, { form, onSaved: onClose });
-  return (
-    <TripDetailsDialog
-      trip={trip}
-      form={form}
-      write={updating}
-      onSave={updating.mutate}
-      onClose={onClose}
-    />
-  );
-}
-
-const useTripForm = (trip?: ShoppingTrip) =>
-  useForm(
+  const form = useForm(
     {
       name: trip?.name ?? '',
       kind: trip?.retailer_type ?? '',
@@ -61,17 +26,14 @@ const useTripForm = (trip?: ShoppingTrip) =>
     },
     trip ? {} : { keptAs: 'new shopping list' },
   );
-
-interface TripDetailsDialogProps {
-  trip?: ShoppingTrip;
-  form: ReturnType<typeof useTripForm>;
-  write: DialogWrite;
-  onSave: (edit: Edit<TripDetails>) => void;
-  onClose: () => void;
-}
-
-function TripDetailsDialog({ trip, form, write, onSave, onClose }: TripDetailsDialogProps) {
   const { draft, from, change } = form;
+  const saving = useSaveTrip(trip?.id, {
+    form,
+    onSaved: (_sent, saved) => {
+      onClose();
+      if (!trip) navigate(tripPage(saved.id));
+    },
+  });
   const detailsOf = ({ name, kind, store, notes }: typeof draft) => ({
     name: name.trim(),
     retailer_type: parseShopKind(kind),
@@ -86,9 +48,9 @@ function TripDetailsDialog({ trip, form, write, onSave, onClose }: TripDetailsDi
       description={!trip && 'Add items next. Planned prices count against this month’s budget.'}
       submitLabel={trip ? 'Save details' : 'Create list'}
       canSubmit={draft.name.trim() !== ''}
-      write={write}
+      write={saving}
       failed="Could not save the list. Try again."
-      onSubmit={() => onSave({ from: detailsOf(from), to: detailsOf(draft) })}
+      onSubmit={() => saving.mutate({ from: detailsOf(from), to: detailsOf(draft) })}
       onClose={onClose}
     >
       <div className={forms.formRow}>

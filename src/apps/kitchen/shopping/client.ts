@@ -6,11 +6,11 @@ import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
-  changeWhole,
   grocery,
   keyOf,
   kitchenQuery,
   useKitchenDeletion,
+  useKitchenEdit,
   useKitchenQuery,
   useKitchenSave,
 } from '../client.ts';
@@ -46,15 +46,11 @@ export const useSetMonthlyBudget = (
     return { ...change({ url: budget, method: 'PUT', read: about, ...edit }), about };
   }, options);
 
-export const useCreateTrip = (options: SaveOptions<TripDetails | TripName, ShoppingTrip>) =>
-  useKitchenSave(
-    (data) => create<ShoppingTrip>({ url: trips, data, changedBy: `PATCH ${trips}{id}` }),
-    { madeIn: kitchenQuery(trips).queryKey, ...options },
-  );
-type TripName = Pick<TripDetails, 'name'>;
-
-export const useUpdateTrip = (id: string, options: SaveOptions<Edit<TripDetails>>) =>
-  useKitchenSave((edit) => changeWhole({ url: tripPath(id), read: trips, id, ...edit }), options);
+/** Creates a new list if there is no id. */
+export const useSaveTrip = (
+  id: string | undefined,
+  options: SaveOptions<Edit<Partial<TripDetails>>, ShoppingTrip>,
+) => useKitchenEdit(trips, id, options);
 
 export const useDeleteTrip = (id: string) => useKitchenDeletion(tripPath(id));
 

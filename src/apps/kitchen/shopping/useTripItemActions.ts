@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import type { FailingWrite } from '#/api/failureView.ts';
-import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
 
@@ -25,8 +24,7 @@ export interface TripItemRowProps {
 
 /** A list with its pending changes, and the rows of its items. */
 export function useTripItemActions(stored: ShoppingTrip) {
-  const { mutate, shown: trip, failures, allSaved } = useTripItemChanges(stored);
-  const change = useStableCallback(mutate);
+  const { mutate: change, shown: trip, failures, allSaved } = useTripItemChanges(stored);
   const [actions] = useState<TripItemActions>(() => ({
     setStatus: (item, status) => change({ item, to: { status } }),
     setPlanned: (item, planned_cost) => change({ item, to: { status: item.status, planned_cost } }),
