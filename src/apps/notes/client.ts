@@ -1,13 +1,12 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
-import { type Edit, pick } from '#/api/merging.ts';
+import { change, createRecord, fieldsAt, recordChanger, remove, setValues } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
 import { type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
-import type { ColorIndex } from '#/ui/icons/palette.ts';
 import { findNote } from './ancestors.ts';
 import type {
   NotebookEntry,
@@ -18,9 +17,9 @@ import type {
   NoteSearchHit,
 } from './records.ts';
 import {
+  notebookPath,
   notebookQuery,
   notebooksKey,
-  readNotebook,
   spacePath,
   useNotebook,
   useSpace,
@@ -108,12 +107,12 @@ const createNote = sender(
   'notes/create',
   async (sent: NewNote & { space: string }, memory, once) => {
     const { space, parentId, title } = sent;
-    const url = `${spacePath(space)}/notes`;
-    const data = { parent_id: parentId };
-    const readList = () => readNotebook(space);
-    const page = await once('page', () =>
-      createRecord<NotebookEntry>({ url, data, readList }, memory),
-    );
+    const newPage = {
+      url: `${spacePath(space)}/notes`,
+      data: { parent_id: parentId },
+      listed: { url: notebookPath(space) },
+    };
+    const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
     if (!title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);
@@ -131,35 +130,16 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   });
 }
 
-type PageFields = Partial<Pick<NotebookEntry, 'parent_id' | 'icon' | 'color'>>;
-
-interface PageEdit extends Edit<PageFields> {
-  url: string;
-  space: string;
-  id: string;
-}
-
-const changePage = recordChanger('notes/change', ({ url, space, id, to }: PageEdit) => ({
-  read: async () => {
-    const page = findNote(await readNotebook(space), id);
-    return page && pick<PageFields>(page, Object.keys(to));
-  },
-  put: ({ parent_id, ...look }) => ({
-    url,
-    method: 'PUT',
-    data: parent_id === undefined ? look : { new_parent_id: parent_id },
-  }),
-  setsFields: true,
-}));
-
 export function useMoveNote() {
   const space = useSpace();
   const { data: pages = [] } = useNotebook();
   return useNotesSave(
     ({ id, parentId }: { id: string; parentId: string | null }) =>
-      changePage({
+      change({
         url: `${entryPath(id)}/move`,
-        space,
+        method: 'PUT',
+        data: { new_parent_id: parentId },
+        read: notebookPath(space),
         id,
         from: { parent_id: findNote(pages, id)?.parent_id ?? null },
         to: { parent_id: parentId },
@@ -171,11 +151,24 @@ export function useMoveNote() {
   );
 }
 
+type Look = Pick<NotebookEntry, 'icon' | 'color'>;
+
+const changeLook = recordChanger(
+  'notes/look',
+  ({ url, read, id }: Edit<Look> & { url: string; read: string; id: string }) => ({
+    read: () => fieldsAt({ read, id }, ({ icon, color }: NotebookEntry): Look => ({ icon, color })),
+    put: (data) => ({ url, method: 'PUT', data }),
+    setsFields: true,
+  }),
+);
+
 export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
   const space = useSpace();
   return useNotesSave(
-    (to: { icon: string | null; color: ColorIndex | null }) =>
-      changePage({ url: `${entryPath(id)}/icon`, space, id, from: { icon, color }, to }),
+    (to: Look) => {
+      const page = { url: `${entryPath(id)}/icon`, read: notebookPath(space), id };
+      return changeLook({ ...page, from: { icon, color }, to });
+    },
     { ifFailed: `Could not save the icon of “${name}”.` },
   );
 }

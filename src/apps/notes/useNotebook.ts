@@ -16,13 +16,12 @@ export const useNotebook = ({ trash = false, enabled = true } = {}) =>
 export const notebookQuery = (trash = false, enabled = true) =>
   userQuery(
     (space) => [...notebooksKey, space, trash],
-    ({ signal }, space) => readNotebook(space, trash, signal),
+    ({ signal }, space) => readData<NotebookEntry[]>(notebookPath(space, trash), signal),
     enabled,
   );
-
-export const readNotebook = (space: string, trash = false, signal?: AbortSignal) =>
-  readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash });
 
 /** A user's notebook is the space with their id. */
 export const useSpace = () => useCurrentUser()?.id ?? '';
 export const spacePath = (space: string) => serverPath`/api/v1/kb/spaces/${space}`;
+export const notebookPath = (space: string, trash = false) =>
+  `${spacePath(space)}/notebook?trash=${trash}`;
