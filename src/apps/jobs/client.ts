@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { act, change, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -17,6 +17,7 @@ import {
   type CompaniesPage,
   type CompanyCatalogue,
   type CompanyFilters,
+  groupBy,
   type JobCompany,
   type JobEvent,
   type JobFlag,
@@ -240,35 +241,36 @@ export const useDeleteCompany = ({ uuid, name }: JobCompany) =>
     ifFailed: `Could not delete ${name}.`,
   });
 
-interface ShelfMove {
+type Move = Omit<ShelfMoveRequest, 'company_uuids'>;
+
+interface ShelfMoves {
   /** The shelves before the move, by company. */
   from: Record<string, CompanyShelf>;
-  to: Record<string, Omit<ShelfMoveRequest, 'company_uuids'>>;
+  to: Record<string, Move>;
 }
 
-const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMove, memory) => {
-  let company_uuids = Object.keys(to).filter((uuid) => !isSame(from[uuid], to[uuid]));
+/** Companies that are moved in the same way are sent together. The first failure ends it. */
+const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
+  let uuids = Object.keys(to).filter((uuid) => !isSame(from[uuid], to[uuid]));
   if (memory.tried) {
     // Those that are somewhere else by now have arrived, or were moved since.
     const { companies } = await readCatalogue({});
-    company_uuids = companies.flatMap(({ uuid, shelf }) => (from[uuid] === shelf ? uuid : []));
-    if (company_uuids.length === 0) return;
+    uuids = companies.flatMap(({ uuid, shelf }) => (from[uuid] === shelf ? uuid : []));
   }
-  const data = { company_uuids, ...to[company_uuids[0] ?? ''] };
-  await attempt(memory, { url: at('/companies/shelf'), method: 'PUT', data });
+  for (const company_uuids of groupBy(uuids, (uuid) => hashKey([to[uuid]])).values()) {
+    const data = { company_uuids, ...to[company_uuids[0] ?? ''] };
+    await attempt(memory, { url: at('/companies/shelf'), method: 'PUT', data });
+  }
 });
 
-export interface CompaniesToMove extends Omit<ShelfMoveRequest, 'company_uuids'> {
-  companies: readonly Pick<ListedCompany, 'uuid' | 'shelf'>[];
-}
+export type CompanyMove = readonly [company: Pick<ListedCompany, 'uuid' | 'shelf'>, move: Move];
 
-/** With several moves in a row, none has to wait for the catalogue. */
 export const useMoveCompanies = (options?: { waitsForReads: false }) =>
   useJobsSave(
-    ({ companies, ...move }: CompaniesToMove) =>
+    (moves: readonly CompanyMove[]) =>
       moveCompanies({
-        from: Object.fromEntries(companies.map(({ uuid, shelf }) => [uuid, shelf])),
-        to: Object.fromEntries(companies.map(({ uuid }) => [uuid, move])),
+        from: Object.fromEntries(moves.map(([{ uuid, shelf }]) => [uuid, shelf])),
+        to: Object.fromEntries(moves.map(([{ uuid }, move]) => [uuid, move])),
       }),
     { ...options, ifFailed: 'Could not move companies.' },
   );

@@ -1,13 +1,13 @@
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
-import { type CompaniesToMove, useMoveCompanies } from '../client.ts';
+import { useMoveCompanies } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
-import { interestLevels } from '../records.ts';
+import { interestLevels, type ListedCompany } from '../records.ts';
 import styles from './MoveToShelfMenu.module.css';
 
 interface MoveToShelfMenuProps {
-  companies: CompaniesToMove['companies'];
+  companies: readonly Pick<ListedCompany, 'uuid' | 'shelf'>[];
   label?: string;
   current?: CompanyShelf;
 }
@@ -29,7 +29,10 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
         }
       >
         {interestLevels.map(({ value, label, meaning }) => (
-          <MenuItem key={value} onSelect={() => move.mutate({ companies, shelf: value })}>
+          <MenuItem
+            key={value}
+            onSelect={() => move.mutate(companies.map((company) => [company, { shelf: value }]))}
+          >
             <span className={look.tight}>
               {value === current ? `${label} ✓` : label}{' '}
               <span className={styles.meaning}>{meaning}</span>

@@ -1,13 +1,12 @@
-import { useState } from 'react';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
-import { useCompanyCatalogue, useMoveCompanies } from '../client.ts';
+import { type CompanyMove, useCompanyCatalogue, useMoveCompanies } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
-import { type CompanyCatalogue, groupBy, shelfForRuleKind } from '../records.ts';
+import { type CompanyCatalogue, shelfForRuleKind } from '../records.ts';
 import { namesOf } from '../texts.ts';
 import styles from './NeedsYouPanel.module.css';
 
@@ -32,28 +31,17 @@ export function NeedsYouPanel() {
 }
 
 function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
-  const moving = useMoveCompanies({ waitsForReads: false });
-  const [isBusy, setBusy] = useState(false);
-  const matches = companies.filter(({ shelf, rule }) => shelf === 'undecided' && rule);
+  const moving = useMoveCompanies();
+  const matches = companies.flatMap((company): CompanyMove[] => {
+    const { shelf, rule } = company;
+    if (shelf !== 'undecided' || !rule) return [];
+    const { kind, uuid: rule_uuid, name: why } = rule;
+    return [[company, { shelf: shelfForRuleKind(kind), rule_uuid, why }]];
+  });
   const unchecked = companies.filter(({ shelf, careers_url }) => shelf === 'watch' && !careers_url);
   // Its place stays empty for a moment, or a second press would already send the next chore to the chat.
   const { atRest: hasMatches, area } = useAtRest(matches.length > 0);
   if (!hasMatches && unchecked.length === 0) return null;
-
-  const moveMatches = async () => {
-    setBusy(true);
-    try {
-      for (const group of groupBy(matches, ({ rule }) => rule?.uuid).values()) {
-        const rule = group[0]?.rule;
-        if (!rule) continue;
-        const shelf = shelfForRuleKind(rule.kind);
-        await moving.mutateAsync({ companies: group, shelf, rule_uuid: rule.uuid, why: rule.name });
-      }
-    } catch {
-      // The remaining groups would fail too, and the panel shows the failure.
-    }
-    setBusy(false);
-  };
 
   return (
     <section ref={area} className={styles.panel} aria-label="Needs you">
@@ -62,8 +50,8 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
         <button
           type="button"
           className={classes(chore, matches.length === 0 && styles.done)}
-          disabled={isBusy}
-          onClick={moveMatches}
+          disabled={moving.isPending}
+          onClick={() => moving.mutate(matches)}
         >
           {plural(matches.length, 'matches a rule but is', 'match a rule but are')} still to look at{' '}
           <b>Move them ›</b>

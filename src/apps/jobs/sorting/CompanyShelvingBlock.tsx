@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { useMoveCompanies, useRules } from '../client.ts';
+import { useRules } from '../client.ts';
 import look from '../jobs.module.css';
 import { interestLevelLabel, type ListedCompany, shelfForRuleKind } from '../records.ts';
 import { CompanyLine, SeeThemLink } from './CardParts.tsx';
@@ -21,8 +21,7 @@ interface CompanyShelvingBlockProps {
 
 /** A list of companies: the user ticks some and moves them to one of the offered shelves. */
 export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvingBlockProps) {
-  const move = useMoveCompanies({ waitsForReads: false });
-  const { run, busy, saved, feedback } = useJobsReply(reply, move);
+  const { move, busy, saved, feedback } = useJobsReply(reply);
   const rules = useRules(Boolean(block.rule_uuid));
   const [ticks, setTicks] = useState<Record<string, boolean>>({});
 
@@ -47,18 +46,15 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
   const canShelve = !reply.disabled && reply.send && isWhole && chosen.length > 0;
   const reason = dotted(block.rule_name, block.why);
 
-  const shelve = (shelf: CompanyShelf) =>
-    run(async () => {
-      const rule_uuid = rule && shelfForRuleKind(rule.kind) === shelf ? rule.uuid : undefined;
-      await move.mutateAsync({
-        companies: chosen,
-        shelf,
-        why: block.why ?? block.rule_name,
-        rule_uuid,
-      });
-      const kept = rows.filter(({ ticked }) => !ticked).map(({ company }) => company);
-      return `${shelvedText(shelf, chosen.length, kept)} · ${block.title}`;
-    });
+  const shelve = (shelf: CompanyShelf) => {
+    const rule_uuid = rule && shelfForRuleKind(rule.kind) === shelf ? rule.uuid : undefined;
+    const why = block.why ?? block.rule_name;
+    const kept = rows.filter(({ ticked }) => !ticked).map(({ company }) => company);
+    move(
+      chosen.map((company) => [company, { shelf, why, rule_uuid }]),
+      `${shelvedText(shelf, chosen.length, kept)} · ${block.title}`,
+    );
+  };
 
   return (
     <>

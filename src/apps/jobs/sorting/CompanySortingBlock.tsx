@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { type CompanyShelf, companyShelves, type SortingBlock } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { useMoveCompanies } from '../client.ts';
 import look from '../jobs.module.css';
 import { interestLevelLabel, type ListedCompany } from '../records.ts';
 import { CompanyLine, SeeThemLink } from './CardParts.tsx';
@@ -17,8 +16,7 @@ interface CompanySortingBlockProps {
 
 /** A batch of companies, each with a suggested shelf that the user can keep or change. */
 export function CompanySortingBlock({ block, companies, reply }: CompanySortingBlockProps) {
-  const move = useMoveCompanies({ waitsForReads: false });
-  const { run, busy, saved, feedback } = useJobsReply(reply, move);
+  const { move, busy, saved, feedback } = useJobsReply(reply);
   const [choices, setChoices] = useState<Record<string, CompanyShelf>>({});
   const opening = `Sorted ${block.title}: `;
   const summary = saved ?? reply.later?.find((text) => text.startsWith(opening));
@@ -27,15 +25,13 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
     shelf: choices[row.company_uuid] ?? row.suggested_shelf,
   }));
   const tally = tallyText(rows.map(({ shelf }) => shelf));
-
-  const save = () =>
-    run(async () => {
-      for (const shelf of companyShelves) {
-        const companies = rows.flatMap((row) => (row.shelf === shelf ? row.company : []));
-        if (companies.length > 0) await move.mutateAsync({ companies, shelf });
-      }
-      return opening + tally;
-    });
+  const save = () => {
+    const inOrder = companyShelves.flatMap((shelf) => rows.filter((row) => row.shelf === shelf));
+    move(
+      inOrder.map(({ company, shelf }) => [company, { shelf }]),
+      opening + tally,
+    );
+  };
 
   return (
     <>
