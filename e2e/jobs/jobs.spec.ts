@@ -132,8 +132,15 @@ test('companies that match a rule are moved rule by rule, and the filters are st
   signedIn: page,
 }) => {
   await page.goto('/jobs/companies');
-  const moves = sentBodies(page, 'PUT /jobs/companies/shelf');
+  const mend = await failRequests(page, 'PUT /jobs/companies/shelf');
   await page.getByRole('button', { name: /^3 match a rule/ }).click();
+  await expect(page.getByText('Could not move all rule matches. Try again.')).toBeVisible();
+  await link(page, 'Wallet').click();
+  mend();
+  const moves = sentBodies(page, 'PUT /jobs/companies/shelf');
+  await button(page, 'Retry').click();
+  await expect(button(page, 'Retry')).toBeHidden();
+  await page.goBack();
   await page.getByRole('button', { name: '12 Not for me' }).click();
   expect(moves).toMatchObject([{ why: 'Crypto' }, { why: 'Gambling' }]);
   await page.getByText('Place · mode ⌄').click();
@@ -280,10 +287,19 @@ test('a card in a reply saves, answers, and is still marked as done later', asyn
   await expect(page.getByText('✓ Not for me: 1 · kept Chainmoth')).toBeVisible();
 
   await moveClocks(120);
+  await send(page, 'Help me sort my companies');
+  const mend = await failRequests(page, 'POST /ai/chat/sessions/*/messages');
+  await page.getByRole('button', { name: /^Save \d$/ }).click();
+  await expect(page.getByText('Saved in Jobs. Could not send your reply.')).toBeVisible();
+  mend();
+  await button(page, 'Send reply again').click();
+  await expect(page.getByRole('main').getByText('They are on their shelves')).toHaveCount(2);
+
+  await moveClocks(120);
   await send(page, 'Show my companies by sector');
   await expect(page.getByText('This is your shelf').first()).toBeVisible();
   const noSector = page.getByRole('button', { name: /^No sector yet/ });
-  await expect(page.getByText('A script wrote this reply')).toHaveCount(3);
+  await expect(page.getByText('A script wrote this reply')).toHaveCount(5);
   await noSector.click();
   await link(page, 'Open in Companies ›').click();
   await expect(page).toHaveURL(/companies\?shelf=undecided$/);
