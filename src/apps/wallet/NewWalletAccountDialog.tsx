@@ -5,7 +5,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { type NewAccount, type NewGoal, useCreateAccount, useCreateGoal } from './client.ts';
+import { type NewAccount, type NewGoal, useAddToWallet } from './client.ts';
 import { type AccountType, isValidWalletAmount } from './records.ts';
 
 export interface NewWalletAccountDialogProps {
@@ -17,15 +17,9 @@ export interface NewWalletAccountDialogProps {
 export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialogProps) {
   const form = useForm(emptyDraft, { keptAs: `new wallet ${kind}` });
   const { draft, change } = form;
-  const creatingAccount = useCreateAccount({ form, onSaved: onClose });
-  const creatingGoal = useCreateGoal({ form, onSaved: onClose });
-
   const isGoal = kind === 'goal';
+  const creating = useAddToWallet(isGoal ? 'goals' : 'accounts', { form, onSaved: onClose });
   const { amount, account_type, ...shared } = { ...draft, name: draft.name.trim() };
-  const create = () =>
-    isGoal
-      ? creatingGoal.mutate({ ...shared, amount })
-      : creatingAccount.mutate({ ...shared, account_type });
 
   return (
     <FormDialog
@@ -38,8 +32,8 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
       }
       submitLabel={isGoal ? 'Create goal' : 'Create account'}
       canSubmit={shared.name !== '' && (!isGoal || isValidWalletAmount(amount))}
-      write={isGoal ? creatingGoal : creatingAccount}
-      onSubmit={create}
+      write={creating}
+      onSubmit={() => creating.mutate({ ...shared, ...(isGoal ? { amount } : { account_type }) })}
       onClose={onClose}
     >
       <FormField label="Name">

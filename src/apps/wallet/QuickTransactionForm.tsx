@@ -10,7 +10,7 @@ import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useCreateCategory, useRecordTransaction } from './client.ts';
+import { useAddToWallet, useRecordTransaction } from './client.ts';
 import styles from './QuickTransactionForm.module.css';
 import type { TransactionKind, WalletAccount, WalletCategory } from './records.ts';
 import {
@@ -157,7 +157,7 @@ function startAccountId(accounts: readonly WalletAccount[], lastId: string | nul
 function NewCategory({ account }: { account: WalletAccount }) {
   const form = useForm({ name: '' }, { staysOpen: true });
   const { name } = form.draft;
-  const creating = useCreateCategory({ form });
+  const creating = useAddToWallet('categories', { form });
   const create = () => {
     if (name.trim()) creating.mutate({ account_id: account.id, name: name.trim() });
   };

@@ -51,7 +51,6 @@ export interface NewAccount extends Decoration {
   currency: string;
   account_type: AccountType;
 }
-export const useCreateAccount = (options: SaveOptions<NewAccount>) => useAddTo('accounts', options);
 
 export interface NewGoal extends Decoration {
   name: string;
@@ -59,15 +58,16 @@ export interface NewGoal extends Decoration {
   /** The target amount. */
   amount: string;
 }
-export const useCreateGoal = (options: SaveOptions<NewGoal>) => useAddTo('goals', options);
 
-type NewCategory = Pick<WalletCategory, 'account_id' | 'name'>;
-export const useCreateCategory = (options: SaveOptions<NewCategory>) =>
-  useAddTo('categories', options);
+interface Additions {
+  accounts: NewAccount;
+  goals: NewGoal;
+  categories: Pick<WalletCategory, 'account_id' | 'name'>;
+}
 
-const useAddTo = <Sent extends { name: string }>(
-  part: 'accounts' | 'goals' | 'categories',
-  options: SaveOptions<Sent>,
+export const useAddToWallet = <Part extends keyof Additions>(
+  part: Part,
+  options: SaveOptions<Additions[Part]>,
 ) =>
   useWalletSave((data) => create({ url: `${wallet}/${part}`, data }), {
     madeIn: walletQuery().queryKey,
