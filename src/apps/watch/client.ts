@@ -217,16 +217,12 @@ export const useEpisodeChanges = (entry: WatchEntry) =>
     },
   );
 
-export const useSaveReview = (entry: WatchEntry, options: SaveOptions<Edit<string>>) =>
-  useWatchSave(
-    ({ from, to }: Edit<string>) =>
-      changeEntry({ url: entryUrl(entry.id), from: { review: from }, to: { review: to } }),
-    {
-      ifFailed: `Could not save your review of “${entry.title.name}”.`,
-      textOf: ({ to }) => to,
-      ...options,
-    },
-  );
+export const useSaveReview = (entry: WatchEntry, options: SaveOptions<EntryEdit>) =>
+  useWatchSave((edit: EntryEdit) => changeEntry({ url: entryUrl(entry.id), ...edit }), {
+    ifFailed: `Could not save your review of “${entry.title.name}”.`,
+    textOf: ({ to }) => to.review,
+    ...options,
+  });
 
 export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
   useWatchSave((viewing: NewViewing) => addViewing({ url: entryUrl(entry.id), data: viewing }), {

@@ -1,7 +1,6 @@
 import {
   keepPreviousData,
   type Query,
-  type QueryClient,
   type QueryKey,
   useIsFetching,
   useQuery,
@@ -63,12 +62,6 @@ function useAdminRead<Data>(
   return useQuery({ ...usage, retry: false, ...options });
 }
 
-/** Cancels running queries first: one that started before the save would restore the old data. */
-function putSaved(cache: QueryClient, queryKey: readonly unknown[], data: unknown): void {
-  cache.cancelQueries({ queryKey });
-  cache.setQueryData(queryKey, data);
-}
-
 const settingsQuery = () =>
   userQuery(
     (user) => ['admin-settings', user],
@@ -83,7 +76,12 @@ export const failedToSave = 'Unable to save settings. Please try again.';
 export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
   const saving = useSave(changeSettings, {
     changes: readyKeys,
-    store: (settings, _sent, cache) => putSaved(cache, settingsQuery().queryKey, settings),
+    store(settings, _sent, cache) {
+      const { queryKey } = settingsQuery();
+      // One that started before the save would restore the old settings.
+      void cache.cancelQueries({ queryKey });
+      cache.setQueryData(queryKey, settings);
+    },
     ifFailed: 'Unable to save settings.',
   });
   const pending = saving.isPending ? saving.variables : {};

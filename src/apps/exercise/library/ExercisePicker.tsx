@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
-import type { DialogWrites } from '#/ui/dialogs/FormDialog.tsx';
+import type { DialogWrite } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -14,14 +14,13 @@ import styles from './ExercisePicker.module.css';
 
 interface ExercisePickerProps {
   /** The write that uses the picked exercise. */
-  write?: DialogWrites;
+  write?: DialogWrite;
   onPick: (exercise: Exercise) => void;
   onClose: () => void;
 }
 
-export function ExercisePicker({ write = [], onPick, onClose }: ExercisePickerProps) {
-  const failure = useFailureText(write, 'Could not save the change. Please try again.');
-  const isPending = [write].flat().some((one) => one.isBusy);
+export function ExercisePicker({ write, onPick, onClose }: ExercisePickerProps) {
+  const failure = useFailureText(write ?? [], 'Could not save the change. Please try again.');
   const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];
@@ -60,7 +59,7 @@ export function ExercisePicker({ write = [], onPick, onClose }: ExercisePickerPr
                       key={exercise.uuid}
                       variant="ghost"
                       className={styles.choice}
-                      busy={isPending}
+                      busy={write?.isBusy}
                       onClick={() => onPick(exercise)}
                     >
                       {exercise.name} <small>{exercise.category}</small>

@@ -60,7 +60,6 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const sets = useSetChanges(stored);
   const order = useEntryOrder(sets.shown);
   const action = useSetAction(stored);
-  const add = useAddEntry(stored.uuid, close);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.mutate);
   const onMove = useStableCallback(order.mutate);
@@ -68,11 +67,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
 
   const workout = order.shown;
   const isRunning = workout.status === 'in_progress';
-  // While the picker is open, it shows why an exercise could not be added.
-  const failure = useFailureText(
-    [...sets.failures, order, action, ...(dialog === 'add' ? [] : [add])],
-    changeFailed,
-  );
+  const failure = useFailureText([...sets.failures, order, action], changeFailed);
 
   /** Asks for the outcome once all of it is saved. If something isn't, the user has to see that first. */
   const finish = async () => {
@@ -114,13 +109,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           onAction={onAction}
         />
       ))}
-      <Button
-        variant="ghost"
-        {...endingField(() => {
-          add.reset();
-          setDialog('add');
-        })}
-      >
+      <Button variant="ghost" {...endingField(() => setDialog('add'))}>
         Add exercise
       </Button>
       <PinnedFooter failure={failure}>
@@ -140,9 +129,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
         </Button>
       </Actions>
 
-      {dialog === 'add' && (
-        <ExercisePicker write={add} onPick={({ uuid }) => add.mutate(uuid)} onClose={close} />
-      )}
+      {dialog === 'add' && <AddExerciseDialog id={workout.uuid} onClose={close} />}
       {dialog === 'routine' && <SaveAsRoutineDialog workout={workout} onClose={close} />}
       {(dialog === 'finish' || dialog === 'edit') && (
         <WorkoutDialog
@@ -154,6 +141,17 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       )}
       {dialog === 'delete' && <DeleteWorkoutDialog id={workout.uuid} onClose={close} />}
     </>
+  );
+}
+
+function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void }) {
+  const add = useAddEntry(id);
+  return (
+    <ExercisePicker
+      write={add}
+      onPick={({ uuid }) => add.mutate(uuid, onClose)}
+      onClose={onClose}
+    />
   );
 }
 

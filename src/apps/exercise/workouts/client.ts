@@ -124,7 +124,7 @@ export const useSetAction = ({ uuid: id }: Workout) =>
     { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
   );
 
-export const useAddEntry = (id: string, onSaved: () => void) =>
+export const useAddEntry = (id: string) =>
   useFitnessSave(
     (exercise_id: string) =>
       create({
@@ -132,7 +132,7 @@ export const useAddEntry = (id: string, onSaved: () => void) =>
         data: { exercise_id },
         listed: { url: urlOf(id) },
       }),
-    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey, onSaved },
+    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
   );
 
 const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: WorkoutDetails) => ({

@@ -17,18 +17,8 @@ export function ReviewTab({ entry }: { entry: WatchEntry }) {
   const { id, review } = entry;
   const form = useForm({ review }, { keptAs: `review: ${id}`, texts: ['review'] });
   const [isEditing, setEditing] = useState(form.isLeftOver);
-  const saving = useSaveReview(entry, { form, onSaved: () => setEditing(false) });
-  const failure = useFailureText(saving, 'Could not save.');
   if (isEditing) {
-    return (
-      <ReviewEditor
-        form={form}
-        isSaving={saving.isBusy}
-        failure={failure}
-        onSave={() => saving.mutate({ from: form.from.review, to: form.draft.review })}
-        onClose={() => setEditing(false)}
-      />
-    );
+    return <ReviewEditor entry={entry} form={form} onClose={() => setEditing(false)} />;
   }
   return (
     <div className={styles.tab}>
@@ -53,14 +43,14 @@ const views = [
 ];
 
 interface EditorProps {
+  entry: WatchEntry;
   form: ReturnType<typeof useForm<Pick<WatchEntry, 'review'>>>;
-  isSaving: boolean;
-  failure: string | undefined;
-  onSave: () => void;
   onClose: () => void;
 }
 
-function ReviewEditor({ form, isSaving, failure, onSave, onClose }: EditorProps) {
+function ReviewEditor({ entry, form, onClose }: EditorProps) {
+  const saving = useSaveReview(entry, { form, onSaved: onClose });
+  const failure = useFailureText(saving, 'Could not save.');
   const { review } = form.draft;
   const [view, setView] = useState('write');
 
@@ -102,7 +92,10 @@ function ReviewEditor({ form, isSaving, failure, onSave, onClose }: EditorProps)
         </Notice>
       )}
       <div className={styles.row}>
-        <Button busy={isSaving} onClick={onSave}>
+        <Button
+          busy={saving.isBusy}
+          onClick={() => saving.mutate({ from: form.from, to: form.draft })}
+        >
           Save review
         </Button>
         <Button
