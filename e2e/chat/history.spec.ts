@@ -180,6 +180,16 @@ test('the title’s menu moves a chat to a new project and changes its model', a
   await chooseDeep();
   await expect(button(page, 'Model: Ostrel Deep')).toBeVisible();
   await expect(page.getByText('Unable to change the model.')).toBeHidden();
+
+  await failRequests(page, 'PATCH /ai/chat/sessions/*', { status: 500 });
+  await title.click();
+  await entry(page, 'Pin').click();
+  await expect(page.getByText('Could not update this chat.')).toBeVisible();
+  await button(page, 'Dismiss').click();
+  await row(page, 'Archived').click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Archived' })).toBeVisible();
+  // What was dismissed is not said again on the next page.
+  await expect(page.getByText('Could not update')).toBeHidden();
 });
 
 test('in the sheet, a swipe settles a chat and a long press opens its menu @phone', async ({

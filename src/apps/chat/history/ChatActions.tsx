@@ -1,5 +1,6 @@
 import { type ReactNode, useId, useMemo, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
@@ -22,12 +23,14 @@ export function ChatActions({ children }: { children: ReactNode }) {
   const projects = useChatProjects().data;
   const patch = useChatPatch();
   const [menu, setMenu] = useState<{ chat: ChatSession; isOpen: boolean }>();
-  const [failure, setFailure] = useState<ChatRowActions['failure']>();
-  // Shown by the row: of several changes in progress, the write only knows the last.
-  useFailureText(patch, 'Could not update this chat.');
+  const [pressed, setPressed] = useState<ChatRowActions['failure']>();
+  // The row shows it.
+  useFailureText(patch, '');
+  const failure = patch.error ? pressed : undefined;
   const menuOf = menu?.isOpen ? menu.chat.id : undefined;
   const changing = patch.isPending ? patch.variables.id : undefined;
-  const send = patch.mutateAsync;
+  const { mutate } = patch;
+  const dismissFailure = useStableCallback(patch.reset);
 
   const actions = useMemo<ChatRowActions>(
     () => ({
@@ -35,12 +38,12 @@ export function ChatActions({ children }: { children: ReactNode }) {
       anchorId: (chat) => `${listId}${chat}`,
       openMenu: (chat) => setMenu({ chat, isOpen: true }),
       change: (chat, changed, text) => {
-        setFailure(undefined);
-        send({ id: chat, ...changed }).catch(() => setFailure({ chat, text }));
+        setPressed({ chat, text });
+        mutate({ id: chat, ...changed });
       },
-      dismissFailure: () => setFailure(undefined),
+      dismissFailure,
     }),
-    [phone, projects, menuOf, changing, failure, listId, send],
+    [phone, projects, menuOf, changing, failure, listId, mutate, dismissFailure],
   );
 
   return (

@@ -16,8 +16,6 @@ export function useChatModelChoice(
   const models = useChatModels().data ?? [];
   const write = useSetChatModel();
   const [newChoice, setNewChoice] = useState<ModelChoice | null>(null);
-  // Not the write's own flag: a quick answer may skip its render, and the picker would stay open.
-  const [storingFor, setStoringFor] = useState<string>();
   if (chatId && newChoice) setNewChoice(null);
 
   const requested = chatId ? { ...chat, thinking: chat?.thinking ?? 'medium' } : newChoice;
@@ -27,22 +25,19 @@ export function useChatModelChoice(
   };
   // If the user has left the chat, the shell reports it.
   const isOfThis = write.variables?.chat === chatId;
+  const busy = isOfThis && write.isPending;
   const failure = useFailureText(write, 'Unable to change the model. Try again.', isOfThis);
 
   return {
     models,
     choice,
     /** A choice that the server may not have yet: it is sent before the next message. */
-    newChoice: storingFor === chatId ? (write.variables?.choice ?? null) : newChoice,
-    busy: storingFor === chatId,
+    newChoice: busy ? write.variables.choice : newChoice,
+    busy,
     error: isOfThis ? failure : undefined,
     change(choice: ModelChoice) {
-      if (!chatId) return setNewChoice(choice);
-      setStoringFor(chatId);
-      write
-        .mutateAsync({ chat: chatId, choice })
-        .catch(() => {})
-        .finally(() => setStoringFor(undefined));
+      if (chatId) write.mutate({ chat: chatId, choice });
+      else setNewChoice(choice);
     },
   };
 }

@@ -11,7 +11,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useChangeProject, useCreateProject, useDeleteProject } from './client.ts';
+import { useDeleteProject, useSaveProject } from './client.ts';
 import {
   type ChatProject,
   defaultProjectIcon,
@@ -44,13 +44,7 @@ export function ProjectEditorDialog({
       : { keptAs: 'new project' },
   );
   const { draft: fields, from, change } = form;
-  const whenSaved = (id: string) => {
-    onSaved?.(id);
-    onClose();
-  };
-  const creating = useCreateProject(form);
-  const changing = useChangeProject(project ?? { id: '', name: '' }, form);
-  const save = project ? changing : creating;
+  const save = useSaveProject(project, form);
   const remove = useDeleteProject(() => {
     onDeleted?.();
     onClose();
@@ -63,8 +57,10 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    if (project) changing.mutate({ from, to: fields }, () => whenSaved(project.id));
-    else creating.mutate(fields, ({ id }) => whenSaved(id));
+    save.mutate({ from, to: fields }, ({ id }) => {
+      onSaved?.(project?.id ?? id);
+      onClose();
+    });
   };
 
   return (

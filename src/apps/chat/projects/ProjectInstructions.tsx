@@ -8,7 +8,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useChangeProject } from './client.ts';
+import { useSaveProject } from './client.ts';
 import styles from './ProjectInstructions.module.css';
 import { type ChatProject, longestInstructions } from './records.ts';
 
@@ -86,7 +86,7 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
     { keptAs: `instructions:${project.id}`, texts: ['instructions'] },
   );
   const text = form.draft.instructions;
-  const save = useChangeProject(project, form);
+  const save = useSaveProject(project, form);
   const submit = (event: FormEvent) => {
     event.preventDefault();
     save.mutate({ from: form.from, to: { instructions: text.trim() } }, onDone);

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -26,18 +27,6 @@ const projectsQuery = () =>
 
 export const useChatProjects = () => useQuery(projectsQuery());
 
-export const useCreateProject = (form: SavedForm) =>
-  useSave(
-    (data: ProjectFields) =>
-      create<ChatProject>({ url: projects, data, changedBy: `PUT ${projects}/{id}` }),
-    {
-      form,
-      changes: chatListKeys(useCurrentUser()?.id),
-      madeIn: projectsQuery().queryKey,
-      ifFailed: ({ name }) => `Could not create the project “${name}”.`,
-    },
-  );
-
 type ProjectEdit = Edit<Partial<ProjectFields>>;
 
 const changeProject = recordChanger('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
@@ -46,13 +35,22 @@ const changeProject = recordChanger('chat/project', ({ id }: ProjectEdit & { id:
   texts: ['description', 'instructions'],
 }));
 
-export const useChangeProject = ({ id, name }: Pick<ChatProject, 'id' | 'name'>, form: SavedForm) =>
-  useSave((edit: ProjectEdit) => changeProject({ id, ...edit }), {
-    form,
-    changes: chatListKeys(useCurrentUser()?.id),
-    ifFailed: `Could not save the project “${name}”.`,
-    textOf: ({ from, to }) => (to.instructions === from.instructions ? undefined : to.instructions),
-  });
+/** Changes a project, or creates one. */
+export const useSaveProject = (project: ChatProject | undefined, form: SavedForm) =>
+  useSave(
+    ({ from, to }: ProjectEdit): Call<ChatProject> =>
+      project
+        ? changeProject({ id: project.id, from, to })
+        : create({ url: projects, data: to, changedBy: `PUT ${projects}/{id}` }),
+    {
+      form,
+      changes: chatListKeys(useCurrentUser()?.id),
+      madeIn: projectsQuery().queryKey,
+      ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
+      textOf: ({ from, to }) =>
+        to.instructions === from.instructions ? undefined : to.instructions,
+    },
+  );
 
 export const useDeleteProject = (onSaved: () => void) =>
   useSave(({ id }: ChatProject) => remove(projectUrl(id)), {
