@@ -123,8 +123,8 @@ export const useSaveExercise = (
   options: SaveOptions<Edit<ExerciseFields>>,
 ) => useSaveIn(exercises, id, options);
 
-export const useArchiveExercise = (onSaved: () => void) =>
-  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/exercises/${id}`), { onSaved });
+export const useArchiveExercise = () =>
+  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/exercises/${id}`));
 
 const routines = fitnessList<RoutineFields>('/routines', {
   async read(id) {

@@ -1,5 +1,5 @@
 import { memo, useDeferredValue, useState } from 'react';
-import { Link, useParams } from 'react-router';
+import { Link, useNavigate, useParams } from 'react-router';
 import { ProgressChart } from '#/ui/charts/ProgressChart.tsx';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -22,7 +22,6 @@ import {
   workoutPath,
   workoutTitle,
 } from '../records.ts';
-import { useGoOn } from '../useGoOn.ts';
 import { ExerciseForm } from './ExerciseForm.tsx';
 import styles from './ExercisePage.module.css';
 
@@ -77,8 +76,8 @@ function Past({ exercise, past }: { exercise: Exercise; past: ExerciseHistory })
 
 function ExerciseHead({ exercise }: { exercise: Exercise }) {
   const [isEditing, setEditing] = useState(false);
-  const goOn = useGoOn();
-  const archive = useArchiveExercise(() => goOn('/exercise/exercises', { replace: true }));
+  const navigate = useNavigate();
+  const archive = useArchiveExercise();
   return (
     <>
       <PageHeader
@@ -95,7 +94,11 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
               <Button
                 variant="ghost"
                 loading={archive.isPending}
-                onClick={() => archive.mutate(exercise.uuid)}
+                onClick={() =>
+                  archive.mutate(exercise.uuid, () =>
+                    navigate('/exercise/exercises', { replace: true }),
+                  )
+                }
               >
                 Archive
               </Button>

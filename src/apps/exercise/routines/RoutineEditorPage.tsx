@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react';
-import { Link, useParams } from 'react-router';
+import { Link, useNavigate, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
@@ -22,7 +22,6 @@ import {
   type Routine,
   type RoutineFields,
 } from '../records.ts';
-import { useGoOn } from '../useGoOn.ts';
 import { draftsOf, isSound, newDraft, type TargetDraft, targetOf } from './drafts.ts';
 import { RoutineTargetEditor } from './RoutineTargetEditor.tsx';
 
@@ -83,12 +82,11 @@ function RoutineEditor({
   /** Picked exercises, which may be newer than the loaded list. */
   const [picked, setPicked] = useState<Exercise[]>([]);
   const [isPicking, setPicking] = useState(false);
-  const goOn = useGoOn();
+  const navigate = useNavigate();
   const save = useSaveRoutine(routine?.uuid, {
     form,
     ifFailed: ({ to }) => `Could not save the routine “${to.name}”.`,
     textOf: ({ to }) => to.description,
-    onSaved: () => goOn('/exercise/routines', { replace: true }),
   });
   const failure = useFailureText(save, 'Could not save routine.');
 
@@ -110,7 +108,10 @@ function RoutineEditor({
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (canSave) save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) });
+    if (!canSave) return;
+    save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) }, () =>
+      navigate('/exercise/routines', { replace: true }),
+    );
   };
 
   return (

@@ -1,4 +1,4 @@
-import { Link } from 'react-router';
+import { Link, useNavigate } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -9,16 +9,14 @@ import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useArchiveRoutine, useRoutines, useSaveRoutine } from '../client.ts';
 import { Actions, ButtonLink, Quiet } from '../Rows.tsx';
 import { routinePath } from '../records.ts';
-import { useGoOn } from '../useGoOn.ts';
 import { StartWorkoutButton } from '../workouts/StartWorkoutButton.tsx';
 import { copyOf } from './drafts.ts';
 
 export function RoutinesPage() {
   const read = useRoutines();
-  const goOn = useGoOn();
+  const navigate = useNavigate();
   const duplicate = useSaveRoutine(undefined, {
     ifFailed: ({ to }) => `Could not create “${to.name}”.`,
-    onSaved: (_, copy) => goOn(routinePath(copy.uuid)),
   });
   const archive = useArchiveRoutine();
   return (
@@ -61,7 +59,11 @@ export function RoutinesPage() {
                     variant="ghost"
                     size="sm"
                     loading={duplicate.isPending && duplicate.variables.from === routine}
-                    onClick={() => duplicate.mutate({ from: routine, to: copyOf(routine) })}
+                    onClick={() =>
+                      duplicate.mutate({ from: routine, to: copyOf(routine) }, (copy) =>
+                        navigate(routinePath(copy.uuid)),
+                      )
+                    }
                   >
                     Duplicate
                   </Button>

@@ -1,4 +1,4 @@
-import { Link } from 'react-router';
+import { Link, useLocation, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
@@ -6,7 +6,6 @@ import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useStartWorkout } from '../client.ts';
 import { workoutPath } from '../records.ts';
-import { useGoOn } from '../useGoOn.ts';
 import styles from './StartWorkoutButton.module.css';
 
 interface StartWorkoutButtonProps extends Pick<ButtonProps, 'variant' | 'size'> {
@@ -21,8 +20,12 @@ export function StartWorkoutButton({
   label = 'Start a workout',
   ...look
 }: StartWorkoutButtonProps) {
-  const goOn = useGoOn();
-  const start = useStartWorkout((workout) => goOn(workoutPath(workout.uuid)));
+  const navigate = useNavigate();
+  const { pathname } = useLocation();
+  const start = useStartWorkout((workout) => {
+    // "Resume" may have taken the place of this button, or the user has left its page.
+    if (window.location.pathname === pathname) navigate(workoutPath(workout.uuid));
+  });
   const failure = useFailureText(start, 'Could not start workout.');
   const running = runningWorkoutOf(start.error);
   return (

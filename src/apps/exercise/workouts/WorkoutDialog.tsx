@@ -1,3 +1,4 @@
+import { useNavigate } from 'react-router';
 import { numberText, typedNumber } from '#/apps/health/shared/typedNumber.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
@@ -53,23 +54,17 @@ interface WorkoutDialogProps {
   workout: Workout;
   mode: keyof typeof texts;
   onClose: () => void;
-  onFinished: () => void;
 }
 
-export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDialogProps) {
+export function WorkoutDialog({ workout, mode, onClose }: WorkoutDialogProps) {
   // One draft per form: an incomplete time in "Edit workout" would prevent "Finish workout" from submitting.
   const form = useForm(draftOf(workout), {
     keptAs: `workout ${workout.uuid} ${mode}`,
     texts: ['notes'],
   });
   const { draft, from, change } = form;
-  const saving = useSaveWorkout(workout, mode, {
-    form,
-    onSaved: () => {
-      onClose();
-      if (mode === 'finish') onFinished();
-    },
-  });
+  const saving = useSaveWorkout(workout, mode, { form });
+  const navigate = useNavigate();
 
   const details = detailsOf(draft, workout);
   const { perceived_effort: effort, started_at, ended_at } = details;
@@ -81,7 +76,12 @@ export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDia
       canSubmit={isEffortValid && started_at !== undefined && ended_at !== undefined}
       write={saving}
       failed="Could not save workout."
-      onSubmit={() => saving.mutate({ from: detailsOf(from, workout), to: details })}
+      onSubmit={() =>
+        saving.mutate({ from: detailsOf(from, workout), to: details }, () => {
+          onClose();
+          if (mode === 'finish') navigate('/exercise', { replace: true });
+        })
+      }
       onClose={onClose}
     >
       {mode === 'edit' && (

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Link, useParams } from 'react-router';
+import { Link, useNavigate, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
@@ -17,7 +17,6 @@ import { useWorkout } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
-import { useGoOn } from '../useGoOn.ts';
 import {
   useAddEntry,
   useDeleteWorkout,
@@ -56,7 +55,6 @@ function WorkoutLog({ stored }: { stored: Workout }) {
     null,
   );
   const close = () => setDialog(null);
-  const goOn = useGoOn();
   const sets = useSetChanges(stored);
   const order = useEntryOrder(sets.shown);
   const action = useSetAction(stored);
@@ -132,14 +130,9 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       {dialog === 'add' && <AddExerciseDialog id={workout.uuid} onClose={close} />}
       {dialog === 'routine' && <SaveAsRoutineDialog workout={workout} onClose={close} />}
       {(dialog === 'finish' || dialog === 'edit') && (
-        <WorkoutDialog
-          workout={workout}
-          mode={dialog}
-          onClose={close}
-          onFinished={() => goOn('/exercise', { replace: true })}
-        />
+        <WorkoutDialog workout={workout} mode={dialog} onClose={close} />
       )}
-      {dialog === 'delete' && <DeleteWorkoutDialog id={workout.uuid} onClose={close} />}
+      <DeleteWorkoutDialog id={workout.uuid} open={dialog === 'delete'} onClose={close} />
     </>
   );
 }
@@ -155,20 +148,21 @@ function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void })
   );
 }
 
-function DeleteWorkoutDialog({ id, onClose }: { id: string; onClose: () => void }) {
-  const goOn = useGoOn();
-  const remove = useDeleteWorkout(id, () => goOn('/exercise', { replace: true }));
+/** Always there: if the shell's "Retry" deletes the workout, its page is left too. */
+function DeleteWorkoutDialog(props: { id: string; open: boolean; onClose: () => void }) {
+  const navigate = useNavigate();
+  const remove = useDeleteWorkout(props.id);
   return (
     <FormDialog
-      open
+      open={props.open}
       danger
       title="Delete workout?"
       description="Delete this workout and all its logged sets."
       submitLabel="Delete workout"
       write={remove}
       failed="Could not delete workout."
-      onSubmit={() => remove.mutate()}
-      onClose={onClose}
+      onSubmit={() => remove.mutate(undefined, () => navigate('/exercise', { replace: true }))}
+      onClose={props.onClose}
     >
       <Text>This removes the workout and its logged sets.</Text>
     </FormDialog>

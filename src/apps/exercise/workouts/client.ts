@@ -190,10 +190,9 @@ export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string
     },
   );
 
-export const useDeleteWorkout = (id: string, onSaved: () => void) =>
+export const useDeleteWorkout = (id: string) =>
   useFitnessSave<void>(() => remove(urlOf(id)), {
     ...useTurnOf(id),
     deletes: fitnessQuery(pathOf(id)).queryKey,
     store: storeEndOf(id),
-    onSaved,
   });
