@@ -11,6 +11,7 @@ import {
   attempt,
   type Call,
   changer,
+  gotNoAnswer,
   type Memory,
   type SaveRequest,
   sender,
@@ -114,7 +115,12 @@ export async function createRecord<Answered>(
   memory.known.push(...(memory.made ?? []));
   memory.made = [];
   const request = { url, method, data: { ...data, ...besides }, pressedAt };
-  const answer = await attempt<Answered>(memory, request, sent);
+  const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
+    const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
+    if (!arrived) throw failure;
+    memory.tried = undefined;
+    return arrived as Answered;
+  });
   // The answer may also be the whole list, in which others are new too, or have the record in it.
   const inList = newRecord(listIn(answer, listed.part), shown, memory.known);
   const parts = isRecord(answer) ? Object.values(answer) : [];
@@ -239,8 +245,14 @@ export async function changeNewest<Fields extends object, Answered>(
   if (setsFields && !memory.tried) return put(to as Fields);
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
-  const tried = memory.tried as Edit<object> | undefined;
-  const start = { ...from, ...(tried && arrived(tried, now)) };
+  const tried = memory.tried as Edit<Fields> | undefined;
+  const start = { ...from };
+  for (const field of Object.keys(tried?.to ?? {}) as (keyof Fields)[]) {
+    // The attempt without an answer may have saved it.
+    const hasArrived =
+      isAlike(now[field], tried?.to[field]) && !isSame(now[field], tried?.from[field]);
+    if (hasArrived && !isSame(from[field], to[field])) start[field] = now[field];
+  }
   const changed = merged(start, to, now, (mine, theirs, field) => {
     if (tried || texts.includes(field))
       askOnce(memory, changedElsewhere(theirs), hashKey([theirs]));
@@ -250,14 +262,6 @@ export async function changeNewest<Fields extends object, Answered>(
   if (tried && isSame(changed, now)) return now as Answered;
   return put(changed);
 }
-
-/** The values that an attempt without an answer did save. */
-const arrived = ({ to }: Edit<object>, now: object): object =>
-  Object.fromEntries(
-    Object.entries(now).filter(
-      ([field, value]) => field in to && isAlike(value, to[field as never]),
-    ),
-  );
 
 function changedElsewhere(theirs: unknown): Error {
   const isText = typeof theirs === 'string' || theirs === null;

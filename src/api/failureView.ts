@@ -2,7 +2,10 @@ import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/re
 import { useLayoutEffect, useState } from 'react';
 import { factsOf, type Save, useSaves } from './saves.ts';
 
-/** The saves of which components say right now why they failed. Each component observes its save. */
+/**
+ * The saves of which components say right now why they failed. Each component observes its save, so that
+ * whoever looks into the list of saves is told.
+ */
 const onView = new Map<MutationObserver, Save>();
 
 function putOnView(cache: QueryClient, save: Save): () => void {

@@ -3,7 +3,6 @@ import {
   type QueryClient,
   type QueryFilters,
   type QueryKey,
-  replaceEqualDeep,
 } from '@tanstack/react-query';
 import { screensHaveHeard } from './appData.ts';
 import { withoutRecord } from './recognition.ts';
@@ -32,12 +31,12 @@ export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<vo
 export const listOfKeys = (changes: QueryKey | readonly QueryKey[] = []): readonly QueryKey[] =>
   changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];
 
-/** Resolves when the screens show the change. Saves with the same `turn` wait for each other. */
+/** Resolves when the screens show the change. Saves with the same `scope` wait for each other. */
 export async function showSaved<Sent>(
   cache: QueryClient,
   { changes, spares, deletes, waitsForReads = true }: ReadsOfSave<Sent>,
   sent: Sent,
-  turn: string | undefined,
+  scope: string | undefined,
 ): Promise<void> {
   const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
     listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
@@ -46,7 +45,7 @@ export async function showSaved<Sent>(
   // Of several saves in a row, the last one refetches, unless each has to show its own change.
   const isFollowed =
     !waitsForReads &&
-    cache.isMutating({ predicate: ({ options }) => options.scope?.id === turn }) > 1;
+    cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
   const reads =
     !isFollowed &&
     readAgain(cache, { predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent) });
@@ -58,7 +57,7 @@ export async function showSaved<Sent>(
 export function dropDeleted(cache: QueryClient, url: string, changes: readonly QueryKey[]): void {
   const id = decodeURIComponent(url.split('/').at(-1) ?? '');
   for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
-    const data = replaceEqualDeep(read.state.data, withoutRecord(read.state.data, id));
+    const data = withoutRecord(read.state.data, id);
     // Unlike `setQueryData`, this leaves the query stale.
     if (data !== read.state.data) read.setState({ data });
   }

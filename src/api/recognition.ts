@@ -22,17 +22,22 @@ export function listIn(answer: unknown, part?: string): object[] {
 }
 
 /**
- * A copy of data without the record with this id, in whatever lists it stands. Ids that are numbers don't
- * count: records of other kinds may have the same.
+ * Data without the record with this id, in whatever lists it stands; the same object if it is in none. Ids
+ * that are numbers don't count: records of other kinds may have the same.
  */
 export function withoutRecord(data: unknown, id: string): unknown {
+  const inside = (part: unknown) => withoutRecord(part, id);
   if (Array.isArray(data)) {
-    const others = data.filter((one) => (one?.uuid ?? one?.id) !== id);
-    return others.map((one) => withoutRecord(one, id));
+    const kept = data.filter((one) => (one?.uuid ?? one?.id) !== id);
+    const rest = kept.map(inside);
+    return rest.length === data.length && rest.every((one, at) => one === data[at]) ? data : rest;
   }
-  if (!isRecord(data) || data.constructor !== Object) return data;
-  const values = Object.entries(data).map(([field, value]) => [field, withoutRecord(value, id)]);
-  return Object.fromEntries(values);
+  if (!isRecord(data)) return data;
+  const changed = Object.entries(data).flatMap(([field, value]) => {
+    const rest = inside(value);
+    return rest === value ? [] : [[field, rest]];
+  });
+  return changed.length > 0 ? { ...data, ...Object.fromEntries(changed) } : data;
 }
 
 export const idsIn = (list: readonly unknown[]): string[] => list.flatMap((one) => idOf(one) ?? []);

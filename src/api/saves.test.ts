@@ -370,6 +370,17 @@ test('what failed in a record is told no more once that is deleted', async () =>
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
 });
 
+test('a change that failed is still told after a deletion that was refused', async () => {
+  const [reads, isRefused] = [1, 0.15];
+  const line = [isRefused, isRefused];
+  const page = openPage(() => line.shift() ?? reads);
+  const url = '/api/v1/wallet/transactions/1';
+  page.send(change({ url, method: 'PATCH', from: { amount: '1' }, to: { amount: '2' } }));
+  page.send(remove(url));
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  expect(unsaved(page.cache)).toHaveLength(2);
+});
+
 test('a first read that began before a save does not show the record as it was', async () => {
   const cache = createQueryCache();
   let stored = 'before';

@@ -92,11 +92,11 @@ export function useSaves(isMeant: (save: Save) => boolean): Save[] {
     status,
     isPaused,
   ];
-  const follow = useCallback(
+  const subscribe = useCallback(
     (tell: () => void) => cache.getMutationCache().subscribe(tell),
     [cache],
   );
-  useSyncExternalStore(follow, () => JSON.stringify(find().map(stateOf)));
+  useSyncExternalStore(subscribe, () => JSON.stringify(find().map(stateOf)));
   return find();
 }
 
@@ -112,7 +112,7 @@ export function press(
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
-  save.memory.pressed = Date.now();
+  save.memory.at = Date.now();
   const about = save.call?.about;
   const earlier = savesIn(cache)
     .map(factsOf)
@@ -236,8 +236,12 @@ async function send(
 /** What one answer means for another save: it may have become needless, or has to know the new record. */
 function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
   const { call, memory } = factsOf(one);
+  if (!call || !save.call) return;
+  const isInside = `${call.about}/`.startsWith(`${save.call.about}/`);
+  // What failed in a record is needless once that is deleted.
+  if (save.call.by === 'remove' && isInside && one.state.status === 'error') dismiss(cache, one);
   giveWay(cache, one, [save]);
-  if (!call || call.about !== save.call?.about) return;
+  if (call.about !== save.call.about) return;
   // One record answers for one save. This one may be the same form, changed meanwhile.
   const { made = [] } = save.memory;
   if (memory.follows === save.id) memory.made = made;

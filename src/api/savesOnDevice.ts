@@ -22,23 +22,25 @@ opening.catch(() => {});
 
 /** What is stored while a page closes is written here too: now and then, only this arrives. */
 const storage = safeStorage(() => globalThis.localStorage);
-const lastKey = 'ostrel-last-save:';
+const closingKey = 'ostrel-closing-save:';
 
 /** Fails if the browser stores nothing, or can't store this. */
 export async function storeSave(save: StoredSave): Promise<void> {
-  const isClosing = document.visibilityState === 'hidden';
-  if (isClosing && !holdsFile(save)) storage.set(lastKey + save.id, JSON.stringify(save));
+  const isClosing = document.visibilityState === 'hidden' && !holdsFile(save);
+  const copy = isClosing ? JSON.stringify(save) : null;
+  if (copy) storage.set(closingKey + save.id, copy);
   await inStore((saves) => saves.put(save), true);
-  if (isClosing) storage.remove(lastKey + save.id);
+  // A newer one may have been written since.
+  if (copy && storage.get(closingKey + save.id) === copy) storage.remove(closingKey + save.id);
 }
 
 export async function forgetSave(id: string): Promise<void> {
-  storage.remove(lastKey + id);
+  storage.remove(closingKey + id);
   await inStore((saves) => saves.delete(id), true);
 }
 
 export async function storedSaves(): Promise<StoredSave[]> {
-  const last = Object.entries(localStorage).filter(([key]) => key.startsWith(lastKey));
+  const last = Object.entries(localStorage).filter(([key]) => key.startsWith(closingKey));
   for (const [key, save] of last) {
     await inStore((saves) => saves.put(JSON.parse(save)));
     storage.remove(key);

@@ -10,7 +10,10 @@ export interface Call<Answered = unknown> {
   sent: unknown;
   /** The record that it is about, or the list that something new joins. Such calls are sent in order. */
   about: string;
-  /** The values that it sets: true for the `to` or the `data` that it sends. A later call replaces them. */
+  /**
+   * The values that it sets, so that a later call can replace them: true for the `to` or the `data` that it
+   * sends, or an object if these have other names.
+   */
   sets?: object | boolean | undefined;
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
@@ -21,7 +24,7 @@ export interface Call<Answered = unknown> {
 /** What a save remembers from one attempt to the next; plain data too. */
 export interface Memory {
   /** When the user pressed, in ms. */
-  pressed?: number;
+  at?: number;
   /** What was sent without an answer, from just before the request: the server may have it. */
   tried?: unknown;
   /** What was sent last, whatever the answer: more may be typed meanwhile. */
@@ -75,12 +78,16 @@ export function changer<Sent extends Edit<object>, Answered>(
  * was set since.
  */
 export function restOf(earlier: Call, later: Call): Call | undefined {
-  if (later.by === 'remove' && `${earlier.about}/`.startsWith(`${later.about}/`)) return undefined;
   if (earlier.about !== later.about || !earlier.sets || !later.sets) return earlier;
   const [{ from, to }, newer] = [editOf(earlier), editOf(later)];
-  const fields = Object.keys(newer.to);
+  const newerFrom = pick(newer.from, Object.keys(newer.to));
+  // Lists and records with parts are merged; any other value replaces the one before.
+  const isReplaced = ([field, value]: [string, unknown]) =>
+    !(field in newerFrom) ||
+    (!(value instanceof Object) && !isSame(newerFrom[field as never], value));
+  const replaced = Object.fromEntries(Object.entries(newer.to).filter(isReplaced));
   const since = (record: object) =>
-    pick(merged(pick(newer.from, fields), newer.to, record), Object.keys(to));
+    pick({ ...merged(newerFrom, newer.to, record), ...replaced }, Object.keys(to));
   const rest = { from: since(from), to: since(to) };
   if (isSame(rest.from, rest.to)) return undefined;
   if (earlier.sets !== true) return earlier;
@@ -108,8 +115,8 @@ export const isSenderKnown = ({ by }: Call): boolean => senders.has(by);
 /** Stores the memory of a save on this device. If the save is over, it never resolves. */
 type Keep = () => Promise<void>;
 
-/** The calls under way: here `attempt` finds what `deliver` was given, so that senders needn't pass it on. */
-const underWay = new WeakMap<Memory, { sent: unknown; keep: Keep }>();
+/** The calls on their way: here `attempt` finds what `deliver` was given, so that senders needn't pass it on. */
+const deliveries = new WeakMap<Memory, { sent: unknown; keep: Keep }>();
 
 export async function deliver({ by, sent }: Call, memory: Memory, keep: Keep): Promise<unknown> {
   const send = senders.get(by);
@@ -122,7 +129,7 @@ export async function deliver({ by, sent }: Call, memory: Memory, keep: Keep): P
     }
     return memory.answers[part] as never;
   };
-  underWay.set(memory, { sent, keep });
+  deliveries.set(memory, { sent, keep });
   return send(sent as never, memory, once);
 }
 
@@ -149,9 +156,9 @@ export const gotNoAnswer = (failure: unknown): boolean =>
  * The time of the press, if its save had to wait until now, or may have been sent before. Otherwise the
  * server sets the time, since its clock is more reliable.
  */
-export function instantIfWaited({ pressed = Date.now(), tried }: Memory): string | undefined {
-  const isLate = tried !== undefined || Date.now() - pressed > 30_000;
-  return isLate ? new Date(pressed).toISOString() : undefined;
+export function instantIfWaited({ at = Date.now(), tried }: Memory): string | undefined {
+  const isLate = tried !== undefined || Date.now() - at > 30_000;
+  return isLate ? new Date(at).toISOString() : undefined;
 }
 
 export interface SaveRequest extends ApiRequestConfig {
@@ -163,14 +170,14 @@ export interface SaveRequest extends ApiRequestConfig {
 export async function attempt<Answered>(
   memory: Memory,
   { pressedAt, ...request }: SaveRequest,
-  sent = underWay.get(memory)?.sent,
+  sent = deliveries.get(memory)?.sent,
 ): Promise<Answered> {
   const { tried } = memory;
   if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };
   memory.tried = sent;
   memory.sent = sent;
   // Before the request: the page may close at any moment.
-  await underWay.get(memory)?.keep();
+  await deliveries.get(memory)?.keep();
   try {
     const answer = await apiRequest<{ data?: Answered } | undefined>(request);
     memory.tried = undefined;

@@ -53,7 +53,8 @@ export function useChanges<Value extends object, Sent>(
         const check = () => {
           if (isSaving()) return;
           stop();
-          resolve(waitedFor.every(({ state }) => state.status === 'success'));
+          // One that gave way to a later one is off the list.
+          resolve(waitedFor.every((one) => one.state.status === 'success' || !saves.has(one)));
         };
         const stop = saves.subscribe(check);
         check();

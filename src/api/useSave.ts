@@ -97,11 +97,12 @@ function usePresses<Sent, Answered>(
   const { form } = options;
   const source = form?.source ?? options.source ?? ownSource;
 
-  const [opened] = useState(Date.now);
-  // What an earlier visit has sent counts too, unless it was saved.
-  const last = useSaves((save) => factsOf(save).source === source).findLast(
-    ({ state }) => state.status !== 'success' || state.submittedAt >= opened,
-  );
+  const [pressed, setPressed] = useState('');
+  // Until the first press, what an earlier visit has sent counts, unless it was saved.
+  const last = useSaves((save) => factsOf(save).source === source).findLast((save) => {
+    const { id } = factsOf(save);
+    return id === pressed || (id > pressed && save.state.status !== 'success');
+  });
 
   const putIntoCache = useStableCallback(async (save: Save, sent: Sent, answer: Answered) => {
     const { call, changes } = factsOf(save);
@@ -109,10 +110,11 @@ function usePresses<Sent, Answered>(
     if (call?.by === 'remove') dropDeleted(cache, call.about, changes);
     await showSaved(cache, options, sent, save.options.scope?.id);
   });
+  // Apart from the above: it has to see the component as it is drawn after the refetch.
   const end = useStableCallback(
     (save: Save, sent: Sent, answer: Answered, whenSaved?: WhenSaved) => {
       // What was typed since, or sent after this save, keeps its form open.
-      const isLast = !form?.hasMore() && [undefined, save].includes(underWay(cache, source));
+      const isLast = !form?.hasMore() && [undefined, save].includes(pendingFrom(cache, source));
       // A form that was left is not closed: another may be open.
       if (!form || (isShown.current && (form.staysOpen || isLast))) {
         options.onSaved?.(sent, answer);
@@ -147,13 +149,14 @@ function usePresses<Sent, Answered>(
       const page = { work, whenAnswered, reasonOf: options.reasonOf };
       const { save, answer } = press(cache, sent, facts, page, options);
       form?.took(save);
+      setPressed(factsOf(save).id);
       return answer as Promise<Answered>;
     },
   );
   /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
   const mutate = useStableCallback((sent: Sent, whenSaved?: WhenSaved): void => {
     // A form that closes is one save. Any other press counts, unless its button shows that it can't.
-    if (form && !form.staysOpen && !form.hasMore() && underWay(cache, source)) return;
+    if (form && !form.staysOpen && !form.hasMore() && pendingFrom(cache, source)) return;
     // Its failure is in `error`.
     mutateAsync(sent, true, whenSaved).catch(() => {});
   });
@@ -201,7 +204,7 @@ function takeFailed(
 const savesFrom = (cache: QueryClient, source: string): Save[] =>
   savesIn(cache).filter((save) => factsOf(save).source === source);
 
-const underWay = (cache: QueryClient, source: string): Save | undefined =>
+const pendingFrom = (cache: QueryClient, source: string): Save | undefined =>
   savesFrom(cache, source).findLast(({ state }) => state.status === 'pending');
 
 const partOf = (call: Call | undefined) =>
