@@ -180,16 +180,33 @@ test('the title’s menu moves a chat to a new project and changes its model', a
   await chooseDeep();
   await expect(button(page, 'Model: Ostrel Deep')).toBeVisible();
   await expect(page.getByText('Unable to change the model.')).toBeHidden();
+});
 
-  await failRequests(page, 'PATCH /ai/chat/sessions/*', { status: 500 });
+test('what was dismissed is not said again elsewhere', async ({ signedIn: page }) => {
+  await page.goto(`/chat/${await chatId(page, 'Two receipts')}`);
+  const title = page.getByRole('banner').getByRole('button', { name: 'Two receipts' });
+  for (const method of ['PATCH', 'PUT', 'POST'] as const) {
+    await failRequests(page, `${method} /ai/chat/sessions/**`, { status: 500 });
+  }
+  await title.click();
+  await entry(page, 'Move to project Unfiled').click();
+  await button(page, 'Lisbon').click();
+  await expect(page.getByText('Could not move this chat.')).toBeVisible();
+  await button(page, 'Cancel').click();
+
+  await title.click();
+  await entry(page, 'Model').click();
+  await page.getByRole('button', { name: /^Ostrel Deep/ }).click();
+  await expect(page.getByText('Unable to change the model. Try again.')).toBeVisible();
+  await button(page, 'Dismiss').click();
+
   await title.click();
   await entry(page, 'Pin').click();
   await expect(page.getByText('Could not update this chat.')).toBeVisible();
   await button(page, 'Dismiss').click();
   await row(page, 'Archived').click();
   await expect(page.getByRole('heading', { level: 1, name: 'Archived' })).toBeVisible();
-  // What was dismissed is not said again on the next page.
-  await expect(page.getByText('Could not update')).toBeHidden();
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
 test('in the sheet, a swipe settles a chat and a long press opens its menu @phone', async ({

@@ -14,6 +14,10 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
   const failure = useFailureText(write, 'Could not save these words. Try again.');
   const canSave = text.trim() !== '' && !write.isPending;
   const save = () => write.mutate(text.trim(), done);
+  const skip = () => {
+    write.reset();
+    done();
+  };
   const saveOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
@@ -36,7 +40,7 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
       </div>
       {failure && <Failure>{failure}</Failure>}
       <div className={styles.actions}>
-        <Button variant="ghost" size="sm" disabled={write.isPending} onClick={() => done()}>
+        <Button variant="ghost" size="sm" disabled={write.isPending} onClick={skip}>
           Skip
         </Button>
         <Button size="sm" disabled={!text.trim()} busy={write.isPending} onClick={save}>

@@ -12,7 +12,7 @@ interface ChatModelDialogProps {
 
 /** The picker closes as soon as a choice is sent. This dialog stays open until the choice is stored. */
 export function ChatModelDialog({ chat, anchorId, onClose }: ChatModelDialogProps) {
-  const { models, choice, busy, error, change } = useChatModelChoice(chat, chat.id);
+  const { models, choice, busy, error, dismissError, change } = useChatModelChoice(chat, chat.id);
   const [isPicking, setPicking] = useState(true);
   const isDone = !isPicking && !busy && !error;
   const close = useEffectEvent(onClose);
@@ -20,7 +20,12 @@ export function ChatModelDialog({ chat, anchorId, onClose }: ChatModelDialogProp
     if (isDone) close();
   }, [isDone]);
 
-  if (error) return <FloatingFailure onDismiss={onClose}>{error}</FloatingFailure>;
+  const dismiss = () => {
+    dismissError();
+    onClose();
+  };
+
+  if (error) return <FloatingFailure onDismiss={dismiss}>{error}</FloatingFailure>;
   return (
     <ModelPicker
       models={models}

@@ -34,7 +34,10 @@ function LastChange() {
         onUndo={() =>
           undo.mutate(batch, () => setBatch((now) => (now === batch ? undefined : now)))
         }
-        onDismiss={() => setBatch(undefined)}
+        onDismiss={() => {
+          undo.reset();
+          setBatch(undefined);
+        }}
       >
         {isOfThis && undo.error ? undoFailure : 'Chat updated'}
       </UndoNotice>

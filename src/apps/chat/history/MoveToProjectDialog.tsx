@@ -51,7 +51,13 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
           <div className={forms.formStack}>
             {failure && <Notice tone="error">{failure}</Notice>}
             <div className={forms.formActions}>
-              <Button variant="ghost" onClick={onClose}>
+              <Button
+                variant="ghost"
+                onClick={() => {
+                  batch.reset();
+                  onClose();
+                }}
+              >
                 Cancel
               </Button>
             </div>

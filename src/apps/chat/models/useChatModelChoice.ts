@@ -35,6 +35,7 @@ export function useChatModelChoice(
     newChoice: busy ? write.variables.choice : newChoice,
     busy,
     error: isOfThis ? failure : undefined,
+    dismissError: write.reset,
     change(choice: ModelChoice) {
       if (chatId) write.mutate({ chat: chatId, choice });
       else setNewChoice(choice);
