@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
+import { apiRequest } from '#/api/apiRequest.ts';
 import { deliver } from '#/api/senders.ts';
-import { changeIssue, sendIssues } from '#/apps/issues/client.ts';
-import { getIssues, readCollection } from '#/apps/issues/collections.ts';
+import { changeIssue } from '#/apps/issues/client.ts';
+import { getIssues, issuesUrl, readCollection } from '#/apps/issues/collections.ts';
 import {
   type DatedIssue,
   type FollowUp,
@@ -18,6 +19,10 @@ import {
 import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
+async function sendIssues<T>(path: string, method: 'POST' | 'PUT' | 'DELETE', data?: unknown) {
+  const answer = await apiRequest<{ data: T } | undefined>({ url: issuesUrl(path), method, data });
+  return answer?.data as T;
+}
 const post = <T>(path: string, body: object) => sendIssues<T>(path, 'POST', body);
 const create = (more: Partial<NewIssue> = {}) =>
   post<Issue>('issues/', {

@@ -2,7 +2,7 @@
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
-import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
+import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -23,14 +23,6 @@ import {
   type NewIssue,
   type ShownIssue,
 } from './records.ts';
-
-type Method = 'POST' | 'PUT' | 'DELETE';
-
-/** For what is no save of the user's. */
-export async function sendIssues<T>(path: string, method: Method, data?: unknown): Promise<T> {
-  const answer = await apiRequest<Answer<T> | undefined>({ url: issuesUrl(path), method, data });
-  return answer?.data as T;
-}
 
 const issuesQuery = <T>(kind: string, of: string[], path: string, params?: object) =>
   userQuery(

@@ -24,7 +24,7 @@ export const setupQuery = () =>
     ({ signal }) => readSetup(signal),
   );
 
-export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
+async function readSetup(signal: AbortSignal): Promise<IssueSetup> {
   const [projects, statuses, issueTypes] = await Promise.all([
     getIssues<IssueProject[]>('projects/', { include_archived: true }, signal),
     getIssues<IssueStatus[]>('statuses/', {}, signal),

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { requestData, requestDeletion } from '#/api/appData.ts';
 import {
   connectPhone,
   type DeviceRegistration,
@@ -12,14 +13,19 @@ import { rememberUser } from '#/api/tokens.ts';
 import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { AppointmentReminderService } from '#/platform/phoneServices.ts';
-import { sendIssues } from '../client.ts';
+import { issuesUrl } from '../collections.ts';
 
 export const appointmentPhoneKey = ['appointment-phone'];
 
 const registerAppointmentDevice = (name: string, registration_id: string) =>
-  sendIssues<DeviceRegistration>('devices', 'POST', { name, registration_id });
+  requestData<DeviceRegistration>({
+    url: issuesUrl('devices'),
+    method: 'POST',
+    data: { name, registration_id },
+  });
 
-const removeAppointmentDevice = (uuid: string) => sendIssues(serverPath`devices/${uuid}`, 'DELETE');
+const removeAppointmentDevice = (uuid: string) =>
+  requestDeletion(issuesUrl(serverPath`devices/${uuid}`));
 
 /** The state of the phone's reminders, and how to turn them on and off for this account. */
 export function useAppointmentReminders(service: AppointmentReminderService) {

@@ -1,6 +1,7 @@
-import { useMutationState, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useFailureText } from '#/api/failureView.ts';
-import { dismiss, factsOf, type Save } from '#/api/saves.ts';
+import { isSame } from '#/api/isSame.ts';
+import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { changesKey } from '../drawing.ts';
 import styles from './planning.module.css';
@@ -8,10 +9,9 @@ import styles from './planning.module.css';
 /** Explains why changes are no longer shown, until that is dismissed or they are made once more. */
 export function IssueSaveError() {
   const cache = useQueryClient();
-  const failed = useMutationState({
-    filters: { mutationKey: changesKey, status: 'error' },
-    select: (save) => save as Save,
-  });
+  const failed = useSaves(
+    ({ state, options }) => state.status === 'error' && isSame(options.mutationKey, changesKey),
+  );
   const reasons = failed.map((save) => factsOf(save).reason);
   const dismissAll = (reason: string | undefined) => {
     for (const save of failed) if (factsOf(save).reason === reason) dismiss(cache, save);

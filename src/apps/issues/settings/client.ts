@@ -1,11 +1,11 @@
-import { create, recordChanger, setValues } from '#/api/calls.ts';
+import { create, fieldsAt, recordChanger, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
 import { useIssuesSave, useRemove } from '../client.ts';
-import { issuesUrl, readSetup, setupQuery } from '../collections.ts';
+import { issuesUrl, setupQuery } from '../collections.ts';
 import type { IssueProject, IssueType } from '../records.ts';
 
 export interface TypeBody {
@@ -44,15 +44,13 @@ export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBo
 });
 
 const changeType = recordChanger('issues/change-type', ({ id }: Edit<TypeBody> & Id) => ({
-  read: async () =>
-    (await readSetup()).issueTypes.filter((type) => type.id === id).map(typeBody)[0],
+  read: () => fieldsAt({ read: issuesUrl('issue-types/'), id }, typeBody),
   put: (data) => ({ url: issuesUrl(typePath({ id })), method: 'PUT', data }),
   texts: ['description_template'],
 }));
 
 const changeProject = recordChanger('issues/change-project', ({ id }: Edit<ProjectBody> & Id) => ({
-  read: async () =>
-    (await readSetup()).projects.filter((project) => project.id === id).map(projectBody)[0],
+  read: () => fieldsAt({ read: issuesUrl('projects/?include_archived=true'), id }, projectBody),
   put: (data) => ({ url: issuesUrl(projectPath({ id })), method: 'PUT', data }),
 }));
 

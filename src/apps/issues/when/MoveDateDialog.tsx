@@ -9,7 +9,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { useUpdateIssue } from '../changes.ts';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
-import { type Issue, statusTitled } from '../records.ts';
+import { type Issue, type IssueWhen, statusTitled } from '../records.ts';
 import { useSaveWhen } from './client.ts';
 import { dateText, timeOf } from './dateText.ts';
 import { SavingDialog } from './SavingDialog.tsx';
@@ -23,18 +23,12 @@ interface MoveDateDialogProps {
 export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogProps) {
   const { statuses } = useIssuesGround();
   const [was] = useState(() => dateText(issue) || 'To book');
-  const [date, setDate] = useState({
-    scheduled_on: issue.scheduled_on,
-    scheduled_time: timeOf(issue) || null,
-    rough_when: issue.rough_when,
-    timezone: issue.timezone,
-  });
   const saving = useSaveWhen(issue, 'the date');
-  const save = (change: Partial<typeof date>) => {
-    const next = { ...date, ...change };
+  const { shown } = saving;
+  const save = (change: Partial<IssueWhen>) => {
+    const next = { ...shown, ...change };
     if (!next.scheduled_on) next.scheduled_time = null;
     else if (!issue.scheduled_on) next.timezone = deviceTimeZone() ?? next.timezone;
-    setDate(next);
     saving.save(next);
   };
 
@@ -55,14 +49,14 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
       <div className={forms.formRow}>
         <FormField label="New date">
           <DateInput
-            value={date.scheduled_on ?? ''}
+            value={shown.scheduled_on ?? ''}
             onChange={(day) => save({ scheduled_on: day || null })}
           />
         </FormField>
         <FormField label="New time (24-hour)">
           <ClockTextInput
-            disabled={!date.scheduled_on}
-            value={date.scheduled_time ?? ''}
+            disabled={!shown.scheduled_on}
+            value={timeOf(shown)}
             onChange={(time) => save({ scheduled_time: time || null })}
           />
         </FormField>
@@ -71,7 +65,7 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
         <CommitOnBlurInput
           maxLength={255}
           placeholder="Around March 2027"
-          value={date.rough_when}
+          value={shown.rough_when}
           onCommit={(rough_when) => save({ rough_when })}
         />
       </FormField>

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -19,7 +18,6 @@ const changeWhen = recordChanger('issues/when', (issue: Edit<WhenParts> & IssueR
 
 /** Saves a dialog's part of the date record, at every change. */
 export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
-  const known = useRef(appointmentWhen(issue));
   const saving = useIssuesSave(
     ({ from, to }: Edit<IssueWhen>) =>
       changeWhen({ id, identifier, from: partsOfWhen(from), to: partsOfWhen(to) }),
@@ -30,11 +28,10 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
       ifFailed: `Could not save ${what} of ${identifier}.`,
     },
   );
-  const save = (own: Partial<IssueWhen>) => {
+  const { isPending, error, variables } = saving;
+  const shown = isPending || error ? variables.to : appointmentWhen(issue);
+  const save = (own: Partial<IssueWhen>) =>
     // What has failed is sent again with the next change.
-    const from = saving.error ? saving.variables.from : known.current;
-    known.current = { ...known.current, ...own };
-    saving.mutate({ from, to: known.current });
-  };
-  return { ...saving, save };
+    saving.mutate({ from: error ? variables.from : shown, to: { ...shown, ...own } });
+  return { ...saving, shown, save };
 }
