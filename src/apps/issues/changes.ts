@@ -1,13 +1,14 @@
 /** What shows at once, and no longer if it fails: placement, the seven fields, order. */
 
 import { setValues } from '#/api/calls.ts';
+import { editTo } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { changeIssue, changesScope, showSaved, useIssuesSave } from './client.ts';
 import { issuesKey, issuesUrl } from './collections.ts';
 import { changesKey, drawn, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
-import { type Issue, issueWriteBody } from './records.ts';
+import type { Issue, IssueFields } from './records.ts';
 import type { IssueMove } from './tree.ts';
 
 export const useStageIssues = () =>
@@ -28,8 +29,7 @@ export const useUpdateIssue = () =>
   useDrawnChange(
     ({ issue, patch }: IssueUpdate) => {
       const { id, identifier } = issue;
-      const [from, to] = [issueWriteBody(issue), issueWriteBody(issue, patch)];
-      return changeIssue({ id, identifier, from, to });
+      return changeIssue({ id, identifier, ...editTo<IssueFields>(issue, patch) });
     },
     (saved, { issue }, cache) => showSaved(cache, issue, saved),
   );

@@ -246,10 +246,9 @@ export const useUpdateEntry = (
     ...options,
   });
 
-export const useDeleteEntry = (id: string, onSaved: () => void) =>
+export const useDeleteEntry = (id: string) =>
   useJournalSave(() => remove(entryUrl(id)), {
     deletes: journalKeys.entry(id),
-    onSaved,
     ifFailed: 'Could not delete an entry of your journal.',
   });
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Link, useLocation, useNavigate, useParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -15,7 +16,7 @@ import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { useJournalEntry } from '../client.ts';
+import { useDeleteEntry, useJournalEntry } from '../client.ts';
 import { journalDayLabel, localTimeLabel } from '../days.ts';
 import { useJournalId } from '../JournalLayout.tsx';
 import styles from '../journal.module.css';
@@ -27,7 +28,6 @@ import { UnsentReply } from '../reflection/UnsentReply.tsx';
 import { SavedNotice } from '../SavedNotice.tsx';
 import { TodayLink } from '../TodayLink.tsx';
 import { VoiceNotes } from '../VoiceNotes.tsx';
-import { DeleteEntryDialog } from './DeleteEntryDialog.tsx';
 import { EntryEditor, useEntryEdit } from './EntryEditor.tsx';
 
 export function JournalEntryPage() {
@@ -86,7 +86,9 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const reflection = useEntryReflection(entry.id);
   const form = useEntryEdit(entry);
   const [isEditing, setIsEditing] = useState(form.hasMore);
-  const [isDeleting, setIsDeleting] = useState(false);
+  const [asksToDelete, setAsksToDelete] = useState(false);
+  const deleting = useDeleteEntry(entry.id);
+  const navigate = useNavigate();
   const text = entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
   return (
@@ -106,7 +108,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
               Edit
             </Button>
             <MoreMenu label="Entry actions">
-              <MenuItem danger onSelect={() => setIsDeleting(true)}>
+              <MenuItem danger onSelect={() => setAsksToDelete(true)}>
                 Delete
               </MenuItem>
             </MoreMenu>
@@ -133,7 +135,20 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
       {reflection.isError && (
         <Notice tone="error">Could not load the reflection transcript.</Notice>
       )}
-      {isDeleting && <DeleteEntryDialog id={entry.id} onClose={() => setIsDeleting(false)} />}
+      {asksToDelete && (
+        <ConfirmDialog
+          title="Delete entry?"
+          confirmLabel="Delete entry"
+          write={deleting}
+          failureText="Could not delete entry."
+          onConfirm={() =>
+            deleting.mutate(undefined, () => navigate(journalPath, { replace: true }))
+          }
+          onClose={() => setAsksToDelete(false)}
+        >
+          This entry and its recordings will be deleted.
+        </ConfirmDialog>
+      )}
     </>
   );
 }

@@ -1,26 +1,14 @@
-import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
-import type { ReflectionSession } from '../records.ts';
-import { useDiscardReflection } from './client.ts';
+import { ConfirmDialog, type ConfirmDialogProps } from '#/ui/dialogs/ConfirmDialog.tsx';
 
-interface DiscardReflectionDialogProps {
-  session: ReflectionSession;
-  onClose: () => void;
-  /** Closes the dialog, or leaves the page below it. */
-  onDiscarded: () => void;
-}
+type DiscardReflectionDialogProps = Pick<ConfirmDialogProps, 'write' | 'onConfirm' | 'onClose'>;
 
-export function DiscardReflectionDialog(props: DiscardReflectionDialogProps) {
-  const discard = useDiscardReflection(props.session, props.onDiscarded);
-  return (
-    <ConfirmDialog
-      title="Discard reflection?"
-      confirmLabel="Discard reflection"
-      write={discard}
-      failureText="Could not discard reflection."
-      onConfirm={() => discard.mutate()}
-      onClose={props.onClose}
-    >
-      The conversation and its recordings will be deleted.
-    </ConfirmDialog>
-  );
-}
+export const DiscardReflectionDialog = (props: DiscardReflectionDialogProps) => (
+  <ConfirmDialog
+    title="Discard reflection?"
+    confirmLabel="Discard reflection"
+    failureText="Could not discard reflection."
+    {...props}
+  >
+    The conversation and its recordings will be deleted.
+  </ConfirmDialog>
+);

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Navigate, useParams } from 'react-router';
+import { Navigate, useNavigate, useParams } from 'react-router';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -14,7 +14,6 @@ import { entryPath, journalCrumb, journalPath } from '../paths.ts';
 import { answerCount, isQuestionOwed, type ReflectionSession } from '../records.ts';
 import { TitledButton } from '../TitledButton.tsx';
 import { TodayLink } from '../TodayLink.tsx';
-import { useLeaveForJournal } from '../useLeaveForJournal.ts';
 import { ConversationTail } from './ConversationTail.tsx';
 import {
   useDiscardReflection,
@@ -59,13 +58,14 @@ function Reflection({ session }: { session: ReflectionSession }) {
   const isRunning = controller.isRunning || reply.isPending;
   const [asksToDiscard, setAsksToDiscard] = useState(false);
   const isDiscarded = useRef(false);
-  const leave = useLeaveForJournal();
-  const afterDiscarding = () => {
-    isDiscarded.current = true;
-    reply.discard();
-    leave();
-  };
-  const discard = useDiscardReflection(session, afterDiscarding);
+  const navigate = useNavigate();
+  const discarding = useDiscardReflection(session);
+  const discard = () =>
+    discarding.mutate(undefined, () => {
+      isDiscarded.current = true;
+      reply.discard();
+      navigate(journalPath, { replace: true });
+    });
   const keep = useKeepReflection(session);
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(session) > 0;
@@ -104,16 +104,15 @@ function Reflection({ session }: { session: ReflectionSession }) {
           </TitledButton>
         )}
         <MoreMenu label="Reflection actions">
-          <MenuItem
-            danger
-            onSelect={() => (hasReplied ? setAsksToDiscard(true) : discard.mutate())}
-          >
+          <MenuItem danger onSelect={() => (hasReplied ? setAsksToDiscard(true) : discard())}>
             Discard
           </MenuItem>
         </MoreMenu>
       </div>
       {review && state.error && <Notice tone="error">{state.error}</Notice>}
-      <WriteFailure write={discard}>Could not discard this reflection.</WriteFailure>
+      {!asksToDiscard && (
+        <WriteFailure write={discarding}>Could not discard this reflection.</WriteFailure>
+      )}
       <WriteFailure write={switchPreset}>Could not switch preset.</WriteFailure>
       {review && (
         <WriteFailure write={keep}>
@@ -143,9 +142,9 @@ function Reflection({ session }: { session: ReflectionSession }) {
       />
       {asksToDiscard && (
         <DiscardReflectionDialog
-          session={session}
+          write={discarding}
+          onConfirm={discard}
           onClose={() => setAsksToDiscard(false)}
-          onDiscarded={afterDiscarding}
         />
       )}
     </>

@@ -8,39 +8,48 @@ import { longDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import { reflectionPath } from '../paths.ts';
 import { answerCount, type ReflectionSession } from '../records.ts';
-import { useUnfinishedReflections } from './client.ts';
+import { useDiscardReflection, useUnfinishedReflections } from './client.ts';
 import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
 import styles from './reflection.module.css';
 
 export function UnfinishedReflection({ journal, today }: { journal: string; today: string }) {
   const drafts = useUnfinishedReflections(journal);
-  const [discarding, setDiscarding] = useState<ReflectionSession>();
   const session = drafts.data?.[0];
-  const close = () => setDiscarding(undefined);
   return (
     <>
-      {session && (
-        <div className={styles.unfinished}>
-          <MessagesSquare size={16} strokeWidth={1.75} aria-hidden="true" />
-          <span className={shared.rest}>
-            {dayWord(session.session_date, today)} <strong>{session.preset.name}</strong> is
-            unfinished · <span className={styles.count}>{answerCount(session)} answers</span>
-          </span>
-          <span className={shared.row}>
-            <Button asChild variant="ghost" size="sm">
-              <Link to={reflectionPath(session.id)}>Continue</Link>
-            </Button>
-            <Button variant="ghost" size="sm" onClick={() => setDiscarding(session)}>
-              Discard
-            </Button>
-          </span>
-        </div>
-      )}
+      {session && <Draft key={session.id} session={session} today={today} />}
       {drafts.isError && <Notice tone="error">Could not check for unfinished reflections.</Notice>}
-      {discarding && (
-        <DiscardReflectionDialog session={discarding} onClose={close} onDiscarded={close} />
-      )}
     </>
+  );
+}
+
+function Draft({ session, today }: { session: ReflectionSession; today: string }) {
+  const [asksToDiscard, setAsksToDiscard] = useState(false);
+  const discarding = useDiscardReflection(session);
+  return (
+    <div className={styles.unfinished}>
+      <MessagesSquare size={16} strokeWidth={1.75} aria-hidden="true" />
+      <span className={shared.rest}>
+        {dayWord(session.session_date, today)} <strong>{session.preset.name}</strong> is unfinished
+        · <span className={styles.count}>{answerCount(session)} answers</span>
+      </span>
+      <span className={shared.row}>
+        <Button asChild variant="ghost" size="sm">
+          <Link to={reflectionPath(session.id)}>Continue</Link>
+        </Button>
+        <Button variant="ghost" size="sm" onClick={() => setAsksToDiscard(true)}>
+          Discard
+        </Button>
+      </span>
+      {asksToDiscard && (
+        <DiscardReflectionDialog
+          write={discarding}
+          // This is gone with the reflection.
+          onConfirm={discarding.mutate}
+          onClose={() => setAsksToDiscard(false)}
+        />
+      )}
+    </div>
   );
 }
 

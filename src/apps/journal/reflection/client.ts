@@ -198,11 +198,10 @@ export const useKeepReflection = (session: ReflectionSession) =>
     },
   );
 
-export const useDiscardReflection = (session: ReflectionSession, onSaved: () => void) =>
+export const useDiscardReflection = (session: ReflectionSession) =>
   useJournalSave(() => remove(reflectionUrl(session.id)), {
     store: () => forgetRecordedAudio(replyKeptAs(session.id)),
     deletes: journalKeys.reflection(session.id),
-    onSaved,
     ifFailed: 'Could not discard a reflection.',
   });
 
