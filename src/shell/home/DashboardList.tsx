@@ -21,7 +21,7 @@ interface DashboardListLooks {
 export function DashboardList({ looks }: { looks: DashboardListLooks }) {
   const { document } = useDashboards();
   const { pathname } = useLocation();
-  // Kept here because a dashboard's row disappears as soon as its deletion is sent, and may reappear.
+  // Not in the row: a deleted dashboard's row disappears before the dialog has closed.
   const [dialog, setDialog] = useState<Omit<DashboardDialogProps, 'onClose'> | null>(null);
   return (
     <>
