@@ -31,7 +31,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   const canSave = source !== undefined && isValidWalletAmount(amount);
   const saving = useRecordTransaction({
     form,
-    onSaved: () => setOpen((isStillOpen) => isStillOpen && form.hasMore()),
+    onSaved: () => !form.hasMore() && setOpen(false),
   });
 
   const submit = (event: FormEvent) => {
