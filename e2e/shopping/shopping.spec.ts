@@ -117,6 +117,25 @@ test('options are judged, one is bought, and Wallet links back to it @everywhere
   await expect(main).toContainText('Bought 9 Mar');
 });
 
+test('a verdict that could not be saved is forgotten once another one replaces it', async ({
+  signedIn: page,
+}) => {
+  await page.goto(lamp);
+  const main = page.getByRole('main');
+  const mend = await failRequests(page, '/wallet/shopping/*/options/**', { status: 500 });
+  await choose(page, 'Orla Arc, 1.6 m', 'This one');
+  await choose(page, 'Fennick Reader, 1.5 m', 'Favourite');
+  await expect(main.getByRole('alert')).toHaveCount(2);
+  mend();
+  await choose(page, 'Tolvan Studio, 1.45 m', 'This one');
+  await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
+  await button(page.getByRole('dialog'), 'Rule out').click();
+  await expect(main).toContainText('Ruled out 3');
+  await expect(main).toContainText('Ready to buy');
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await expect(button(page, 'Retry')).toHaveCount(0);
+});
+
 test('a swipe rules an option out, and opens no menu @phone', async ({ signedIn: page }) => {
   await page.goto(lamp);
   await expect(page.getByRole('banner').getByRole('link', { name: /Shopping/ })).toContainText(

@@ -87,8 +87,9 @@ const set = (
   to: Partial<ShoppingThing>,
   { path, ...request }: { path: string; method: 'POST' | 'PUT'; data: object },
 ) => {
-  const read = pathOf(thing.uuid);
-  return change<ShoppingThing>({ ...request, url: read + path, read, ...editTo(thing, to) });
+  const about = pathOf(thing.uuid);
+  const call = { ...request, url: about + path, read: about, ...editTo(thing, to) };
+  return { ...change<ShoppingThing>(call), about };
 };
 
 /** Moves a thing to another stage, or changes it from an exact product to any that fits. */
@@ -135,15 +136,10 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
       'favourite' in verdict
         ? ['favourite', { state: verdict.favourite ? 'favourite' : 'found' }]
         : ['rule-out', { state: 'ruled_out', ruled_out_reason: verdict.reason }];
-    return change<ShoppingThing>({
-      url: pathOf(thing.uuid, `${path}/${step}`),
-      method: 'PUT',
-      data: verdict,
-      read: pathOf(thing.uuid),
-      id: option.uuid,
-      part: 'options',
-      ...editTo(option, to),
-    });
+    const about = pathOf(thing.uuid, path);
+    const place = { read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
+    const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
+    return { ...change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) }), about };
   });
 
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;
