@@ -60,13 +60,14 @@ export const useIngredientNutrition = (id: IngredientId) =>
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
 
 export const useSaveNutrition = (id: IngredientId, options: SaveOptions<NutritionEntry>) =>
-  useKitchenSave(
-    (data) =>
+  useKitchenSave((data) => {
+    const about = nutritionPath(id);
+    const call =
       'food_code' in data
-        ? setValues('POST', `${nutritionPath(id)}/reference`, data)
-        : setValues('PUT', nutritionPath(id), data),
-    options,
-  );
+        ? setValues('POST', `${about}/reference`, data)
+        : setValues('PUT', about, data);
+    return { ...call, about, sets: { nutrition: data } };
+  }, options);
 
 /** The reference data never changes, so its key is outside those that the kitchen's writes invalidate. */
 export const useNutritionReferenceSearch = (q: string) =>

@@ -7,6 +7,7 @@ import {
   addRecipeIngredient,
   createRecipe,
   readRecipe,
+  recipePath,
   recipesKey,
   removeRecipeIngredient,
   updateRecipe,
@@ -19,11 +20,17 @@ export const useSaveRecipe = (
   id: string | undefined,
   options: SaveOptions<Edit<RecipeForm>, string>,
 ) =>
-  useKitchenSave((edit: Edit<RecipeForm>) => saveRecipe({ id, ...edit }), {
-    madeIn: recipesKey(),
-    ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
-    ...options,
-  });
+  useKitchenSave(
+    (edit: Edit<RecipeForm>) => ({
+      ...saveRecipe({ id, ...edit }),
+      ...(id && { about: recipePath(id), sets: true }),
+    }),
+    {
+      madeIn: recipesKey(),
+      ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
+      ...options,
+    },
+  );
 
 const saveRecipe = sender(
   'grocery/save-recipe',

@@ -28,7 +28,7 @@ import type {
 } from './records.ts';
 
 const recipes = `${grocery}/recipe/`;
-const recipePath = (id: string) => recipes + serverPath`${id}`;
+export const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
 export const useRecipes = (enabled = true) => useKitchenQuery<Recipe[]>(recipes, {}, enabled);

@@ -14,7 +14,7 @@ import {
   useKitchenQuery,
   useKitchenSave,
 } from '../client.ts';
-import type { IngredientKey, StoragePlace } from '../records.ts';
+import type { GroceryUnit, IngredientKey, StoragePlace } from '../records.ts';
 import type { HistoryPages } from './historyPages.ts';
 import { readHistory } from './readHistory.ts';
 import {
@@ -126,7 +126,7 @@ export const useConsumeFromBatch = (
   }, options);
 
 /** Without the noise of floating-point subtraction. */
-const remaining = (amount: number, unit: string) => ({
+const remaining = (amount: number, unit: GroceryUnit) => ({
   remaining_quantity: { amount: Number(amount.toFixed(6)), unit },
 });
 
@@ -135,9 +135,8 @@ export const useAdjustBatch = (
   options: SaveOptions<Noted<{ new_amount: number }>>,
 ) =>
   useKitchenSave((data) => {
-    const { remaining_quantity } = batch;
-    const to = remaining(data.new_amount, remaining_quantity.unit);
-    return act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
+    const to = remaining(data.new_amount, batch.remaining_quantity.unit);
+    return change({ ...ofBatch(batch, 'adjust'), method: 'POST', data, ...editTo(batch, to) });
   }, options);
 
 export const useMoveBatch = (batch: StockBatch) =>
