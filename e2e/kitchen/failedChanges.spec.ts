@@ -41,6 +41,7 @@ const changes: {
     refused: 'PATCH /grocery/recipe/*',
     section: 'Recipes',
     change: async (page, value) => {
+      await expect(page.getByText('recipes in your cookbook')).toBeVisible();
       await page.getByRole('link', { name: 'Lentil soup' }).click();
       await press(page, 'More recipe actions');
       await page.getByRole('menuitem', { name: 'Edit' }).click();

@@ -50,11 +50,13 @@ test('food is added, used, corrected, moved and thrown away, and the history sho
   const dates = sentBodies(page, 'PATCH /grocery/inventory/batch/*/expiry');
   await page.getByRole('button', { name: 'Add date for Almonds' }).click();
   await expect(dialog).toContainText('No date recorded. Based on its usual shelf life: until');
-  await expect(submit('Clear date')).toBeVisible();
+  await submit('Clear date').click();
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Add date for Almonds' }).click();
   await dialog.getByLabel('Use by').fill('2026-03-10');
   await submit('Save date').click();
   await expect(row(page, 'Freezer', 'Almonds')).toContainText('Use by tomorrow');
-  expect(dates).toEqual([{ expires_at: '2026-03-10T12:00:00.000Z' }]);
+  expect(dates).toEqual([{ expires_at: null }, { expires_at: '2026-03-10T12:00:00.000Z' }]);
 
   await chooseMore(page, 'Almonds', 'Throw away');
   await submit('Throw away').click();

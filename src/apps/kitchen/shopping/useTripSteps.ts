@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { screensHaveHeard } from '#/api/appData.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { type TripStep, useTakeTripStep } from './client.ts';
@@ -23,7 +22,6 @@ export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
   });
   const takeWhenSaved = async (step: 'start' | 'complete') => {
     setWaiting(true);
-    await screensHaveHeard();
     const isSaved = await options.allSaved();
     setWaiting(false);
     // Otherwise its row says why: after this step it can't be changed any more.

@@ -149,7 +149,9 @@ export const useUpdateExpiry = (
   options: SaveOptions<{ expires_at: string | null }>,
 ) =>
   useKitchenSave(
-    (to) => change({ ...ofBatch(batch, 'expiry'), method: 'PATCH', ...editTo(batch, to) }),
+    // Also sent as `data`, since the server refuses a request without a date, even if none has changed.
+    (to) =>
+      change({ ...ofBatch(batch, 'expiry'), method: 'PATCH', data: to, ...editTo(batch, to) }),
     options,
   );
 
