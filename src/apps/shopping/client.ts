@@ -214,11 +214,10 @@ function useSaveThing<Sent>(
   callOf: (sent: Sent) => Call<ShoppingThing>,
   options: SaveOptions<Sent, ShoppingThing> = {},
 ) {
-  const months = shoppingKey(useCurrentUser()?.id, 'month');
-  const own = thing ? [thingQuery(thing.uuid).queryKey] : [];
+  const user = useCurrentUser()?.id;
   return useShoppingWalletMutation(callOf, {
     scope: thing && pathOf(thing.uuid),
-    changes: [thingsQuery().queryKey, months, ...own],
+    changes: shoppingKey(user),
     store: (answer, _sent, cache) => {
       // It may also be the option that was added or changed.
       if (!('options' in answer)) return;
