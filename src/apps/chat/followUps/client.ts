@@ -11,44 +11,34 @@ import {
   pickFollowUpFields,
 } from './records.ts';
 
-// The server refuses whatever is based on an older revision.
+/** The server refuses whatever is based on an older revision. */
+function basedOn(chat: string, revision: number) {
+  const url = followUpPath(chat);
+  return { url, read: url, from: { revision } };
+}
 
 export function saveFollowUp(chat: string, fields: FollowUpFields, expected_revision: number) {
   const to = pickFollowUpFields(fields);
-  return actOn(chat, expected_revision, to, { method: 'PUT', data: { ...to, expected_revision } });
+  const data = { ...to, expected_revision };
+  return act<ChatFollowUp>({ ...basedOn(chat, expected_revision), method: 'PUT', data, to });
 }
 
-export const deleteFollowUp = (chat: string, expected_revision: number) =>
-  actOn(
-    chat,
-    expected_revision,
-    { status: 'deleted' },
-    {
-      url: `${followUpPath(chat)}?expected_revision=${expected_revision}`,
-      method: 'DELETE',
-    },
-  );
+export function deleteFollowUp(chat: string, expected_revision: number) {
+  const url = `${followUpPath(chat)}?expected_revision=${expected_revision}`;
+  const to = { status: 'deleted' };
+  return act<ChatFollowUp>({ ...basedOn(chat, expected_revision), method: 'DELETE', url, to });
+}
 
 export function runFollowUpAction(chat: string, action: FollowUpAction, expected_revision: number) {
   const url = `${followUpPath(chat)}/actions`;
   const data = { action, expected_revision };
-  if (action === 'pause' || action === 'resume') {
-    const status = action === 'pause' ? 'paused' : 'active';
-    return actOn(chat, expected_revision, { status }, { url, data });
+  // Nothing in the follow-up tells whether these were done: a due run changes it too.
+  if (action === 'skip' || action === 'retry') {
+    return request<ChatFollowUp>({ url, method: 'POST', data });
   }
-  // Nothing in the follow-up tells whether this was done: a due run changes it too.
-  return request<ChatFollowUp>({ url, method: 'POST', data });
+  const to = { status: action === 'pause' ? 'paused' : 'active' };
+  return act<ChatFollowUp>({ ...basedOn(chat, expected_revision), url, data, to });
 }
-
-const actOn = (
-  chat: string,
-  revision: number,
-  to: Partial<ChatFollowUp>,
-  sent: Partial<Pick<Parameters<typeof act>[0], 'url' | 'method' | 'data'>>,
-) => {
-  const url = followUpPath(chat);
-  return act<ChatFollowUp>({ url, read: url, from: { revision }, to, ...sent });
-};
 
 /** The next runs of a schedule, calculated by the server. Without a schedule, nothing is requested. */
 export function useFollowUpPreview(schedule: FollowUpSchedule | undefined) {

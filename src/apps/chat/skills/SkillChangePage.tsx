@@ -23,7 +23,7 @@ import { skillApp } from './skillApps.ts';
 export function SkillChangePage() {
   const name = useSkillName();
   const read = useSkillChange(name);
-  const isGone = hasStatus(read.error, 404);
+  const isGone = read.error instanceof ApiError && read.error.status === 404;
   return (
     <SkillFrame>
       {read.isPending && <LoadingLine>Merging Ostrel's change…</LoadingLine>}
@@ -46,9 +46,6 @@ export function SkillChangePage() {
     </SkillFrame>
   );
 }
-
-const hasStatus = (error: unknown, status: number) =>
-  error instanceof ApiError && error.status === status;
 
 interface MergeProps {
   change: SkillChange;
@@ -92,9 +89,7 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
       {change.change_note && <p className={styles.changeNote}>{change.change_note}</p>}
       {failure && (
         <Notice tone="error" ref={bringOnView}>
-          {hasStatus(choose.error, 409)
-            ? 'This change has moved on. Reloading the latest text.'
-            : failure}
+          {failure}
         </Notice>
       )}
       <div className={styles.texts}>

@@ -122,6 +122,7 @@ export function useImportSkill() {
   return useWork(async (reading: Promise<SkillFiles>) => importSkill(await reading), {
     changes: skillQueryKeys.list(user),
     store: ({ skill }, _sent, cache) => void invalidateSkillQueries(cache, user, skill.name),
+    reasonOf: ({ detail, message }) => detail ?? message,
   });
 }
 
@@ -186,10 +187,11 @@ export function useChooseSkillChange(name: string) {
         from: { has_ostrel_update: true },
         to: { has_ostrel_update: false },
       }),
-    // If it is refused, the change has moved on.
     {
       changes: [...skillKeys(user, name), change],
       deletes: change,
+      reasonOf: ({ status }) =>
+        status === 409 ? 'This change has moved on. Reloading the latest text.' : undefined,
       ifFailed: `Could not save your choice for the skill ${name}.`,
     },
   );

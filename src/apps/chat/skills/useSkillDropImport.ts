@@ -1,5 +1,4 @@
 import { type DragEvent, useState } from 'react';
-import { ApiError, errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { useImportSkill } from './client.ts';
@@ -9,7 +8,7 @@ import { readSkillDrop } from './readSkillDrop.ts';
 export function useSkillDropImport(enabled: boolean) {
   const save = useImportSkill();
   const [saved, setSaved] = useState('');
-  useFailureText(save, couldNotSave);
+  const failure = useFailureText(save, 'Could not save this skill.');
   // The `files` of a drop don't include those in a folder, so read its entries.
   const { isOver, handlers } = useFileDrop(() => {}, enabled);
   const onDrop = (event: DragEvent) => {
@@ -22,13 +21,9 @@ export function useSkillDropImport(enabled: boolean) {
     );
   };
 
-  const result = save.isPending ? 'Saving skill…' : save.error ? failureText(save.error) : saved;
-  return { isOver, handlers: { ...handlers, onDrop }, result, failed: save.error !== null };
+  const result = save.isPending ? 'Saving skill…' : (failure ?? saved);
+  return { isOver, handlers: { ...handlers, onDrop }, result, failed: failure !== undefined };
 }
-
-const couldNotSave = 'Could not save this skill.';
-const failureText = (error: Error) =>
-  errorText(error, error instanceof ApiError ? error.message : couldNotSave);
 
 function leftOutText(count: number): string {
   if (!count) return '';
