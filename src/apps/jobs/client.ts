@@ -350,10 +350,9 @@ export const storedEntry = <List extends ListName>(list: List, entry: Lists[List
 
 /** The icon and the colour of a flag, which show at once. */
 export const useFlagLook = (flag: JobFlag) => {
-  const { name: source, callOf } = storedEntry('flags', flag);
+  const { name, callOf } = storedEntry('flags', flag);
   return useChanges<JobFlag[], Edit<Partial<JobFlag>>>([flag], callOf, {
-    source,
-    mutationKey: [source],
+    mutationKey: [name],
     of: jobsQuery('/flags').queryKey,
     draw: (flags, { to }) => flags.map((one) => (one.uuid === flag.uuid ? { ...one, ...to } : one)),
     changes: ['jobs'],

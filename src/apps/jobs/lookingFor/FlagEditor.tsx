@@ -25,7 +25,7 @@ interface FlagEditorProps {
 export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const { uuid, name } = flag;
   const record = storedEntry('flags', flag);
-  const { shown, mutate } = useFlagLook(flag);
+  const { shown, mutate, ...changing } = useFlagLook(flag);
   const [{ icon, colour } = flag] = shown;
   const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
     mutate(editTo({ icon, colour }, to));
@@ -86,7 +86,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
         ))}
       </div>
       <RecordFailureLine record={record}>{failed}</RecordFailureLine>
-      <WriteFailureLine write={remove}>{failed}</WriteFailureLine>
+      <WriteFailureLine write={[changing, remove]}>{failed}</WriteFailureLine>
       <div className={styles.buttons}>
         {!flag.builtin && (
           <Button

@@ -13,10 +13,12 @@ import look from '../jobs.module.css';
 import type { JobPlace, JobsProfile } from '../records.ts';
 import styles from './LookingFor.module.css';
 import { directions } from './order.ts';
-import { type PlaceRow, placesEdit, useSerialSave } from './useSerialSave.ts';
+import { type PlaceRow, placesEdit, usePlaceRows } from './placeRows.ts';
 
 export function PlacesEditor({ profile }: { profile: JobsProfile }) {
-  const { rows, edit, write } = useSerialSave(profile);
+  const { shown, mutate, ...changing } = useProfileChanges(profile);
+  const rows = usePlaceRows(shown.places);
+  const edit = (to: JobPlace[]) => mutate(placesEdit(rows, to));
   const form = useForm({ name: '' }, { keptAs: 'new job place', staysOpen: true });
   const adding = useProfileChanges(profile, form);
   const name = form.draft.name.trim();
@@ -61,7 +63,7 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
           Add place
         </Button>
       </form>
-      <WriteFailureLine write={[write, adding]}>
+      <WriteFailureLine write={[changing, adding]}>
         Could not change places. Try again.
       </WriteFailureLine>
     </Panel>

@@ -1,18 +1,15 @@
 import { useState } from 'react';
+import { isSame } from '#/api/isSame.ts';
 import { randomId } from '#/platform/randomId.ts';
-import { useProfileChanges } from '../client.ts';
-import type { JobPlace, JobsProfile } from '../records.ts';
+import type { JobPlace } from '../records.ts';
 
 export type PlaceRow = JobPlace & { id: string };
 
-/** The places as rows. A change of the list shows at once, and is sent in its turn. */
-export function useSerialSave(profile: JobsProfile) {
-  const { shown, mutate, ...write } = useProfileChanges(profile);
-  const [rows, setRows] = useState(() => asRows(shown.places, []));
-  if (JSON.stringify(asPlaces(rows)) !== JSON.stringify(shown.places)) {
-    setRows(asRows(shown.places, rows));
-  }
-  return { rows, write, edit: (to: JobPlace[]) => mutate(placesEdit(rows, to)) };
+/** The places as rows with ids, which the server doesn't give them. */
+export function usePlaceRows(places: JobPlace[]): PlaceRow[] {
+  const [rows, setRows] = useState(() => asRows(places, []));
+  if (!isSame(asPlaces(rows), places)) setRows(asRows(places, rows));
+  return rows;
 }
 
 export const placesEdit = (from: readonly JobPlace[], to: readonly JobPlace[]) => ({
