@@ -4,6 +4,7 @@ import { readData, requestData } from '#/api/appData.ts';
 import { remove } from '#/api/calls.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type ChangesOptions, useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
@@ -89,6 +90,13 @@ export const useHealthSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered> = {},
 ) => useSave(callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
+
+/** The same for a record whose changes are shown at once. */
+export const useHealthChanges = <Value extends object, Sent>(
+  read: Value,
+  callOf: (sent: Sent) => Call,
+  options: Omit<ChangesOptions<Value, Sent>, 'changes'>,
+) => useChanges(read, callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
 
 export const dayPath = (day: string) => serverPath`/days/${day}`;
 

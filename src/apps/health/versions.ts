@@ -15,7 +15,7 @@ export interface VersionChange<Version> {
   to: object;
   read: () => Promise<Version>;
   /** What is sent, if it isn't `to`; undefined if the record has it already. */
-  changeOf?: (version: Version) => object | undefined | Promise<object | undefined>;
+  changeOf?: (version: Version) => object | undefined;
 }
 
 /** The newest version of each record that this window has changed. */
@@ -31,7 +31,7 @@ export async function changeVersion<Version extends Versioned>(
 ): Promise<Version> {
   const { tried } = memory;
   const send = async (version: Version): Promise<Version> => {
-    const change = await changeOf(version);
+    const change = changeOf(version);
     if (!change) return version;
     const data = { expected_revision: version.revision, ...change };
     const answer = await attempt<Version>(memory, { url, method: 'PATCH', data });

@@ -1,21 +1,19 @@
 import { change, create, setValues } from '#/api/calls.ts';
-import { type Edit, merged } from '#/api/merging.ts';
+import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
-import { useChanges } from '#/api/useChanges.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
   dayPath,
   healthDayQuery,
-  healthQueryKeys,
   healthSettingsQuery,
   healthUrl,
   healthUrlInZone,
   removeEvent,
+  useHealthChanges,
   useHealthSave,
 } from '../client.ts';
 import type { Coffee, HealthSettings } from '../records.ts';
-import { refusalText } from '../saveErrorText.ts';
 import { changeVersion } from '../versions.ts';
 
 const eventsOf = (date: string) => ({
@@ -88,20 +86,16 @@ export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
 
 /** Each edit is shown at once. */
 export function useSettingsChanges(settings: HealthSettings) {
-  const changes = useChanges(
+  const changes = useHealthChanges(
     settings,
-    (edit: Edit<HealthSettings>) => change({ url: healthUrl('/settings'), method: 'PUT', ...edit }),
+    (edit: Edit<Partial<HealthSettings>>) =>
+      change({ url: healthUrl('/settings'), method: 'PUT', ...edit }),
     {
       of: healthSettingsQuery().queryKey,
       draw: (record, { from, to }) => merged(from, to, record),
-      changes: healthQueryKeys.all,
       ifFailed: 'Could not save your Health settings.',
-      reasonOf: refusalText,
     },
   );
   const { shown, mutate } = changes;
-  return {
-    ...changes,
-    change: (to: Partial<HealthSettings>) => mutate({ from: shown, to: { ...shown, ...to } }),
-  };
+  return { ...changes, change: (to: Partial<HealthSettings>) => mutate(editTo(shown, to)) };
 }

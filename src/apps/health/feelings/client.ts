@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { change, create, fieldsAt, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useChanges } from '#/api/useChanges.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -10,16 +9,15 @@ import {
   getHealth,
   healthEventQuery,
   healthQuery,
-  healthQueryKeys,
   healthUrl,
   healthUrlInZone,
   inZone,
   removeEvent,
+  useHealthChanges,
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
-import { refusalText } from '../saveErrorText.ts';
 import {
   type DefinitionOf,
   type FeelingDay,
@@ -80,11 +78,10 @@ export const useCreateMoment = () =>
     },
   );
 
-export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
+export const useRemoveMoment = (uuid: string) =>
   useHealthSave(() => removeEvent(uuid), {
     scope: momentScope(uuid),
     deletes: healthEventQuery(uuid).queryKey,
-    onSaved,
   });
 
 const momentScope = (uuid: string) => `moment-${uuid}`;
@@ -207,11 +204,9 @@ const changeDefinition = recordChanger(
 
 /** Edits the definitions. Each edit is shown at once. */
 export const useSetupChanges = (setup: FeelingsSetup) =>
-  useChanges(setup, changeDefinition, {
+  useHealthChanges(setup, changeDefinition, {
     of: setupQuery().queryKey,
-    changes: healthQueryKeys.all,
     scope: setupScope,
-    reasonOf: refusalText,
     draw: (shown, { kind, uuid, to }) => withDefinition(shown, kind, { ...to, uuid }),
     ifFailed: 'Could not save the Feelings set-up.',
   });

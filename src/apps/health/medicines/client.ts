@@ -5,7 +5,6 @@ import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
@@ -17,6 +16,7 @@ import {
   healthUrl,
   healthUrlInZone,
   inZone,
+  useHealthChanges,
   useHealthSave,
 } from '../client.ts';
 import { remedyUsesQuery } from '../remedies/client.ts';
@@ -117,14 +117,17 @@ export const useSaveMedicine = (
 
 /** The small edits on a medicine's page. Each is shown at once, and sent in its turn. */
 export const useMedicineChanges = (medicine: MedicineWithHistory) =>
-  useChanges(medicine, (edit: MedicineEdit) => changeMedicine({ uuid: medicine.uuid, ...edit }), {
-    ...ofMedicines,
-    mutationKey: [...medicineQueryKeys.mutation, medicine.uuid],
-    changes: healthQueryKeys.all,
-    of: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
-    draw: (shown, { to }) => ({ ...shown, ...to }),
-    ifFailed: `Could not save your last change of ${medicine.name}.`,
-  });
+  useHealthChanges(
+    medicine,
+    (edit: MedicineEdit) => changeMedicine({ uuid: medicine.uuid, ...edit }),
+    {
+      ...ofMedicines,
+      mutationKey: [...medicineQueryKeys.mutation, medicine.uuid],
+      of: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
+      draw: (shown, { to }) => ({ ...shown, ...to }),
+      ifFailed: `Could not save your last change of ${medicine.name}.`,
+    },
+  );
 
 export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
   useMedicineSave(() => remove(healthUrl(`/medicines${medicinePath(uuid)}`)), {
@@ -337,14 +340,13 @@ export const useCorrectDose = ({ uuid, medicine, amount, taken_at }: MedicineDos
   );
 
 export const useMedicineSettingsChanges = (settings: MedicineSettings) =>
-  useChanges(
+  useHealthChanges(
     settings,
     (edit: Edit<Partial<MedicineSettings>>) =>
       change({ url: healthUrl('/medicines/settings'), method: 'PUT', ...edit }),
     {
       ...ofMedicines,
       mutationKey: [...medicineQueryKeys.mutation, 'settings'],
-      changes: healthQueryKeys.all,
       of: medicineQuery('/settings').queryKey,
       draw: (shown, { to }) => ({ ...shown, ...to }),
       ifFailed: 'Could not save the reminder settings.',

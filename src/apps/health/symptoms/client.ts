@@ -2,10 +2,10 @@ import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown } from '#/api/appData.ts';
 import { changeNewest, createRecord, recordChanger } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
+import { idsIn, newRecord } from '#/api/recognition.ts';
 import { dismiss } from '#/api/saves.ts';
 import { attempt, changer, instantIfWaited, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useChanges } from '#/api/useChanges.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import {
@@ -15,15 +15,15 @@ import {
   healthDayQuery,
   healthEventQuery,
   healthQuery,
-  healthQueryKeys,
   healthUrl,
   inZone,
   removeEvent,
+  useHealthChanges,
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
 import type { Episode, EpisodeDetails, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
-import { openEpisodeOf, refusalText } from '../saveErrorText.ts';
+import { openEpisodeOf } from '../saveErrorText.ts';
 import { changeVersion } from '../versions.ts';
 import {
   defaultSymptomSettings,
@@ -83,11 +83,9 @@ const changeSymptom = recordChanger(
 export function useSetup(read: Symptom) {
   const cache = useQueryClient();
   const { uuid, name } = read;
-  const saving = useChanges(read, (edit: SymptomEdit) => changeSymptom({ uuid, ...edit }), {
+  const saving = useHealthChanges(read, (edit: SymptomEdit) => changeSymptom({ uuid, ...edit }), {
     of: healthQuery<Symptom>(symptomPath(uuid)).queryKey,
     draw: (symptom, { from, to }) => merged(from, to, symptom),
-    changes: healthQueryKeys.all,
-    reasonOf: refusalText,
     ifFailed: `Could not save the set-up of ${name}.`,
   });
   const { shown: from, failures, mutate } = saving;
@@ -108,22 +106,18 @@ type Ordered = Pick<Symptom, 'uuid'>;
 /** Renumbers all symptoms, one after another. */
 const orderSymptoms = sender(
   'symptoms/order',
-  async ({ symptoms }: { symptoms: Ordered[] }, memory, once) => {
+  async ({ symptoms }: { symptoms: Ordered[] }, memory) => {
     for (const [order, { uuid }] of symptoms.entries()) {
-      await once(uuid, async () => {
-        const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
-        const data = { ...symptom, order };
-        // An attempt without an answer has saved it.
-        if (memory.tried && symptom.order === order) return;
-        await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
-      });
+      const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+      const data = { ...symptom, order };
+      await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
     }
   },
 );
 
 /** Each move is shown at once. */
 export const useSymptomOrder = (symptoms: Symptom[]) =>
-  useChanges(
+  useHealthChanges(
     symptoms,
     (moved: Ordered[]) => orderSymptoms({ symptoms: moved.map(({ uuid }) => ({ uuid })) }),
     {
@@ -133,8 +127,6 @@ export const useSymptomOrder = (symptoms: Symptom[]) =>
           const order = moved.findIndex(({ uuid }) => uuid === symptom.uuid);
           return order < 0 ? symptom : { ...symptom, order };
         }),
-      changes: healthQueryKeys.all,
-      reasonOf: refusalText,
       ifFailed: 'Could not save the order of your symptoms.',
     },
   );
@@ -244,22 +236,18 @@ const readEpisode = async (uuid: string) =>
 
 const editEpisode = changer(
   'symptoms/edit-episode',
-  ({ from, ...change }: EpisodeChange & { uuid: string; from: Episode }, memory, once) => {
-    const { to } = change;
-    if (!isReading(to)) {
-      const changeOf = (episode: Episode) => episodeEdit(episode, change);
-      return changeVersion({ ...changedEvent(from, change.group ? {} : to), changeOf }, memory);
-    }
-    const changeOf = async (episode: Episode) => {
-      const readings = episode.details.intensity_updates;
-      const known = await once('readings', async () => readings.map(({ at }) => at));
-      const isThere = ({ at, intensity }: (typeof readings)[number]) =>
-        !known.includes(at) && intensity === to.intensity;
-      return readings.some(isThere)
-        ? undefined
-        : episodeEdit(episode, change, instantIfWaited(memory));
+  ({ from, ...change }: EpisodeChange & { uuid: string; from: Episode }, memory) => {
+    const { group, to } = change;
+    const changeOf = (episode: Episode) => {
+      // Readings are told apart by their time.
+      const readings = episode.details.intensity_updates.map((one) => ({ ...one, id: one.at }));
+      memory.known ??= idsIn(readings);
+      const isThere =
+        isReading(to) && newRecord(readings, { intensity: to.intensity }, memory.known);
+      return isThere ? undefined : episodeEdit(episode, change, instantIfWaited(memory));
     };
-    return changeVersion({ ...changedEvent(from, {}), changeOf }, memory);
+    const fields = group || isReading(to) ? {} : to;
+    return changeVersion({ ...changedEvent(from, fields), changeOf }, memory);
   },
 );
 
@@ -270,15 +258,13 @@ export function useEditEpisode(given: Episode) {
   const ownRead = healthEventQuery(uuid);
   const cached = useQuery({ ...ownRead, enabled: false }).data;
   const newest = cached?.type === 'episode' && cached.revision >= revision ? cached : given;
-  const changes = useChanges(
+  const changes = useHealthChanges(
     newest,
     (change: EpisodeChange) => editEpisode({ uuid, from: newest, ...change }),
     {
       of: ownRead.queryKey,
       draw: withChange,
-      changes: healthQueryKeys.all,
       scope: `episode-${uuid}`,
-      reasonOf: refusalText,
       ifFailed: 'Could not save your last change to the episode.',
     },
   );

@@ -33,9 +33,8 @@ export function CheckInSteps({
     return { levels: asked, previous: given.previous, total: count };
   });
   const [step, setStep] = useState(2);
-  const [isMakingTag, setMakingTag] = useState(false);
   const drafting = useMomentDraft(moment);
-  const { draft, save } = drafting;
+  const { draft, save, creatingTag } = drafting;
   const progress = { step, total };
   const isLast = step === total;
   const next = isLast ? onClose : () => setStep(step + 1);
@@ -60,7 +59,7 @@ export function CheckInSteps({
   const level = levels[step - 2];
   const asksTags = step === levels.length + 2;
   const question = asksTags ? 'What is behind it?' : 'Anything to add?';
-  const wayOn = { busy: save.isPending || isMakingTag, disabled: save.error !== null };
+  const wayOn = { busy: save.isPending || creatingTag.isPending, disabled: save.error !== null };
   return (
     <Step
       progress={progress}
@@ -95,8 +94,8 @@ export function CheckInSteps({
           <TagPicker
             tags={setup.tags}
             selected={draft.tag_uuids}
-            onChange={drafting.changeTags}
-            onBusy={setMakingTag}
+            creating={creatingTag}
+            onChange={drafting.setTags}
           />
         </>
       ) : (

@@ -1,5 +1,4 @@
 import { useNavigate, useParams } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -16,15 +15,14 @@ export function FeelingWhyPage() {
 function MomentWhy({ uuid }: { uuid: string }) {
   const { date, kept, isLoading } = useKeptMoment(uuid);
   const navigate = useNavigate();
-  const isShown = useIsShown();
   // Not in the editor, which unmounts as soon as the day no longer lists the moment.
-  const removal = useRemoveMoment(uuid, () => {
-    if (isShown.current) navigate(feelingsDayPath(date), { replace: true });
-  });
+  const removal = useRemoveMoment(uuid);
+  const remove = () =>
+    removal.mutate(undefined, () => navigate(feelingsDayPath(date), { replace: true }));
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(date), { label: 'What is behind it' }]}>
       {kept ? (
-        <MomentWhyEditor {...kept} removal={removal} />
+        <MomentWhyEditor {...kept} removal={removal} onRemove={remove} />
       ) : isLoading || removal.isPending || removal.isSuccess ? (
         <LoadingLine>Loading feeling…</LoadingLine>
       ) : (

@@ -19,16 +19,16 @@ import { useMomentDraft } from './useMomentDraft.ts';
 
 interface MomentWhyEditorProps extends KeptMoment {
   removal: ReturnType<typeof useRemoveMoment>;
+  onRemove: () => void;
 }
 
 /** A saved moment on one page: its levels, tags and note. */
-export function MomentWhyEditor({ moment, day, setup, removal, ...given }: MomentWhyEditorProps) {
-  const [previous] = useState(given.previous);
-  const drafting = useMomentDraft(moment);
+export function MomentWhyEditor(props: MomentWhyEditorProps) {
+  const { moment, day, setup, removal, onRemove } = props;
+  const [previous] = useState(props.previous);
+  const drafting = useMomentDraft(moment, removal.isPending);
   const { draft } = drafting;
   const { feeling } = moment;
-  const unlessRemoved = <Given extends unknown[]>(change: (...given: Given) => void) =>
-    removal.isPending ? () => {} : change;
 
   return (
     <>
@@ -52,14 +52,15 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
               value={value ?? before?.details.value ?? null}
               hint={value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`}
               write={drafting.failureOf(`level-${level.uuid}`)}
-              onCommit={unlessRemoved((moved) => drafting.setLevel(level.uuid, moved))}
+              onCommit={(moved) => drafting.setLevel(level.uuid, moved)}
             />
           );
         })}
         <TagPicker
           tags={setup.tags}
           selected={draft.tag_uuids}
-          onChange={unlessRemoved(drafting.changeTags)}
+          creating={drafting.creatingTag}
+          onChange={drafting.setTags}
         />
         <SaveFailure write={drafting.failureOf('tags')} />
         <GrowingTextArea
@@ -74,12 +75,7 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
       </Section>
-      <Button
-        variant="ghost"
-        className={shared.start}
-        busy={removal.isPending}
-        onClick={() => removal.mutate()}
-      >
+      <Button variant="ghost" className={shared.start} busy={removal.isPending} onClick={onRemove}>
         Remove this moment
       </Button>
       <SaveFailure write={removal} />

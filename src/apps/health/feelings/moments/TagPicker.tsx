@@ -1,52 +1,34 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useCreateDefinition } from '../client.ts';
 import styles from '../feelings.module.css';
 import type { FeelingTag } from '../records.ts';
+import type { MomentDrafting } from './useMomentDraft.ts';
 
 interface TagPickerProps {
   tags: readonly FeelingTag[];
   selected: readonly string[];
-  /** Gets a function of the current selection, which may have changed while a tag was being created. */
-  onChange: (change: (selected: string[]) => string[]) => void;
-  onBusy?: (busy: boolean) => void;
+  creating: MomentDrafting['creatingTag'];
+  onChange: (selected: string[]) => void;
 }
 
 /** The reasons for a moment. A missing one can be created here. */
-export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) {
+export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps) {
   const [isAdding, setAdding] = useState(false);
-  const create = useCreateDefinition('tags');
-  /** The box sends its text again if it is left once more. */
-  const added = useRef('');
-
   const toggle = (uuid: string) =>
-    onChange((now) => (now.includes(uuid) ? now.filter((one) => one !== uuid) : [...now, uuid]));
-
-  async function add(label: string) {
-    if (label === '' || label === added.current) return;
-    added.current = label;
-    onBusy?.(true);
-    const tag = await create
-      .mutateAsync({ label, icon: 'icon:circle', archived: false })
-      .catch(() => null);
-    if (!tag) added.current = '';
-    else {
-      onChange((now) => [...now.filter((uuid) => uuid !== tag.uuid), tag.uuid]);
-      setAdding(false);
-    }
-    onBusy?.(false);
-  }
-
-  function open() {
-    added.current = '';
-    setAdding(true);
-  }
-
-  function cancel() {
+    onChange(
+      selected.includes(uuid) ? selected.filter((one) => one !== uuid) : [...selected, uuid],
+    );
+  const add = (label: string) => {
+    // The box sends its text again if it is left once more.
+    const isOnItsWay = creating.isPending && creating.variables.label === label;
+    if (label === '' || isOnItsWay) return;
+    creating.mutate({ label, icon: 'icon:circle', archived: false }, () => setAdding(false));
+  };
+  const cancel = () => {
     setAdding(false);
-    create.reset();
-  }
+    creating.reset();
+  };
 
   return (
     <div className={styles.section}>
@@ -64,7 +46,7 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
               {label}
             </button>
           ))}
-        <button type="button" className={styles.chip} onClick={open}>
+        <button type="button" className={styles.chip} onClick={() => setAdding(true)}>
           + tag
         </button>
       </div>
@@ -82,7 +64,7 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
           onBlurCapture={({ currentTarget }) => currentTarget.value.trim() === '' && cancel()}
         />
       )}
-      <SaveFailure write={create} />
+      <SaveFailure write={creating} />
     </div>
   );
 }

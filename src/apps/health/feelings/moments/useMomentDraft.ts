@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import type { FailingWrite } from '#/api/failureView.ts';
-import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
-import { useChangeWhy } from '../client.ts';
+import { useChangeWhy, useCreateDefinition } from '../client.ts';
 import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
 
 export type MomentDrafting = ReturnType<typeof useMomentDraft>;
 
 /** The draft of a moment's tags, note and levels, which saves itself. */
-export function useMomentDraft(moment: FeelingMoment) {
+export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
   const save = useChangeWhy(moment);
   const { text: draft, change, saveNow, handlers } = useSelfSaving(whyOf(moment), save);
   /** What made the last change, so that a failure can be shown beside it. */
@@ -16,19 +15,26 @@ export function useMomentDraft(moment: FeelingMoment) {
   const set = (by: string, part: Partial<MomentWhy>) => {
     setControl(by);
     change({ ...draft, ...part });
-    if (by !== 'note') void saveNow();
   };
+  const setAndSave = (by: string, part: Partial<MomentWhy>) => {
+    if (isBeingRemoved) return;
+    set(by, part);
+    void saveNow();
+  };
+  const setTags = (tag_uuids: string[]) => setAndSave('tags', { tag_uuids });
+  const creatingTag = useCreateDefinition('tags', undefined, {
+    onSaved: (_tag, { uuid }) => setTags([...draft.tag_uuids, uuid]),
+  });
   return {
     draft,
     save,
+    /** Adds a tag to the set-up, and to the moment. */
+    creatingTag,
+    setTags,
     /** The failure of the last save, if this control made it. */
     failureOf: (by: string): FailingWrite | [] => (by === control ? save : []),
     setLevel: (uuid: string, value: number) =>
-      set(`level-${uuid}`, { levels: { ...draft.levels, [uuid]: value } }),
-    /** Also for a change that comes later, when a tag was created. */
-    changeTags: useStableCallback((changeOf: (selected: string[]) => string[]) =>
-      set('tags', { tag_uuids: changeOf(draft.tag_uuids) }),
-    ),
+      setAndSave(`level-${uuid}`, { levels: { ...draft.levels, [uuid]: value } }),
     /** Props for the text area of the note. */
     note: {
       ...handlers,

@@ -115,7 +115,7 @@ function DoseSwitch({ label, late, dose, actions }: DoseSwitchProps) {
       label={label}
       className={late ? styles.lateSwitch : undefined}
       checked={actions.isOn(dose)}
-      onChange={(on) => (on ? actions.take(dose) : actions.undo(dose))}
+      onChange={(on) => actions.turn(dose, on)}
     />
   );
 }

@@ -8,8 +8,7 @@ import type { MedicineDose } from '../records.ts';
 import { doseKey } from './doseStates.ts';
 
 export interface DoseActions {
-  take: (dose: MedicineDose) => void;
-  undo: (dose: MedicineDose) => void;
+  turn: (dose: MedicineDose, on: boolean) => void;
   /** Whether its switch is on. While that is being saved, this is the new position. */
   isOn: (dose: MedicineDose) => boolean;
 }
@@ -25,13 +24,12 @@ export function useDoseActions(): DoseActions {
   const underWay = JSON.stringify(useSaves((save) => turnOf(save).length > 0).flatMap(turnOf));
   return useMemo(() => {
     const turns = new Map<string, boolean>(JSON.parse(underWay));
-    const turn = (dose: MedicineDose, on: boolean) =>
-      mutateAsync({ dose, on }).catch((failure: unknown) =>
-        toast(medicineErrorText(failure, failedText)),
-      );
     return {
-      take: (dose) => void turn(dose, true),
-      undo: (dose) => void turn(dose, false),
+      turn: (dose, on) => {
+        mutateAsync({ dose, on }).catch((failure: unknown) =>
+          toast(medicineErrorText(failure, failedText)),
+        );
+      },
       isOn: (dose) => turns.get(doseKey(dose)) ?? dose.status === 'taken',
     };
   }, [mutateAsync, toast, underWay]);

@@ -12,7 +12,7 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
-import { ChangeFailure } from '../ChangeFailure.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
 import { useDeleteMedicine, useMedicine, useMedicineChanges, useMedicineDay } from '../client.ts';
 import { AsNeededRows } from '../doses/AsNeededRows.tsx';
 import { notFoundText } from '../medicineErrorText.ts';
@@ -69,7 +69,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
           <Pencil size={16} aria-hidden="true" /> Edit
         </Button>
       </header>
-      <ChangeFailure write={changes.failures} />
+      <SaveFailure stays write={changes.failures} />
       <div className={rows.columns}>
         <div className={rows.column}>
           {kind === 'as_needed' && (
