@@ -109,6 +109,8 @@ const orderSymptoms = sender(
   async ({ symptoms }: { symptoms: Ordered[] }, memory) => {
     for (const [order, { uuid }] of symptoms.entries()) {
       const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+      // An attempt without an answer has saved it.
+      if (memory.tried && symptom.order === order) continue;
       const data = { ...symptom, order };
       await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
     }

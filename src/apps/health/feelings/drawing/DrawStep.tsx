@@ -1,6 +1,4 @@
 import { Undo2 } from 'lucide-react';
-import { useRef } from 'react';
-import { useIsShown } from '#/api/appData.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import type { FeelingDay, FeelingMoment, LevelPicture } from '../records.ts';
@@ -22,19 +20,7 @@ interface DrawStepProps {
 /** The step in which one level's day is drawn. It saves before it is left in any way. */
 export function DrawStep({ day, picture, now, progress, moment, onNext, onClose }: DrawStepProps) {
   const drawing = useDrawDraft(day, picture);
-  const { busy, save } = drawing;
-  const isShown = useIsShown();
-  const wayOn = useRef<() => void>(undefined);
-  const isLeaving = useRef(false);
-
-  async function leave(way: (() => void) | undefined) {
-    if (isLeaving.current) return;
-    isLeaving.current = true;
-    wayOn.current = way;
-    const isSaved = await drawing.persist();
-    isLeaving.current = false;
-    if (isSaved && isShown.current) way?.();
-  }
+  const { busy, save, leave } = drawing;
 
   const when = day.date === toIsoDate(now) ? 'today' : 'yesterday';
   const hasFailed = save.error !== null;
@@ -72,7 +58,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
         disabled={isLocked}
         onChange={drawing.commit}
       />
-      <StepFailure write={save} busy={busy} onRetry={() => leave(wayOn.current)} />
+      <StepFailure write={save} busy={busy} onRetry={save.again} />
     </Step>
   );
 }

@@ -1,83 +1,61 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useHealthSave } from '../../client.ts';
 import type { FeelingDay, LevelLine, LevelPicture } from '../records.ts';
 import { draftFromLines, type LevelDraft } from './levelDraft.ts';
 import { saveDrawnLevel } from './stretchSaver.ts';
 
-interface History {
-  draft: LevelDraft;
-  earlier: readonly LevelDraft[];
-}
+const startFrom = (lines: readonly LevelLine[]) => ({
+  draft: draftFromLines(lines),
+  earlier: [] as readonly LevelDraft[],
+  lines,
+});
 
 /** The draft of one level's day. Only a successful save rebuilds it from what is stored. */
 export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
-  const [history, setHistory] = useState<History>(() => ({
-    draft: draftFromLines(lines),
-    earlier: [],
-  }));
-  const known = useRef<readonly LevelLine[]>(lines);
-  const [busy, setBusy] = useState(false);
-  const latest = useRef(history);
-  const running = useRef<Promise<boolean>>(undefined);
+  const [drawing, show] = useState(() => startFrom(lines));
+  const { draft, earlier } = drawing;
   const save = useHealthSave(saveDrawnLevel, {
     ifFailed: `Could not save the drawing of ${level.name}.`,
+    onSaved: (sent, stored) => {
+      if (sent.draft === draft) show(startFrom(stored));
+    },
   });
-
   const isWaiting = save.isPending && save.lastSave?.state.isPaused === true;
-  const onWaiting = useRef(() => {});
+  const wayOn = useRef<() => void>(undefined);
+
+  /** Goes on as soon as everything that was drawn is saved. */
+  function leave(way?: () => void) {
+    const isSent = save.isPending && save.variables.draft === draft;
+    if (isSent) return;
+    if (draft.touched.length === 0) return way?.();
+    wayOn.current = way;
+    save.mutate({ date: day.date, level_uuid: level.uuid, draft, lines: drawing.lines }, way);
+  }
+  useSaveOnLeaving(leave);
+
+  // A save that waits for the network is kept on this device, so the user can go on.
+  const goOn = useEffectEvent(() => {
+    show({ ...drawing, draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
+    wayOn.current?.();
+  });
   useEffect(() => {
-    if (isWaiting) onWaiting.current();
+    if (isWaiting) goOn();
   }, [isWaiting]);
 
-  function show(next: History) {
-    latest.current = next;
-    setHistory(next);
-  }
-
-  async function run(): Promise<boolean> {
-    setBusy(true);
-    const { draft } = latest.current;
-    const waits = new Promise<'waits'>((resolve) => {
-      onWaiting.current = () => resolve('waits');
-    });
-    const drawn = { date: day.date, level_uuid: level.uuid, draft, lines: known.current };
-    const stored = await Promise.race([save.mutateAsync(drawn), waits]).catch(() => null);
-    // A save that waits for the network is kept on this device, so the user can leave.
-    if (stored === 'waits') show({ draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
-    else if (stored) {
-      known.current = stored;
-      show({ draft: draftFromLines(stored), earlier: [] });
-    }
-    running.current = undefined;
-    setBusy(false);
-    return stored !== null;
-  }
-
-  /** Resolves to whether everything that was drawn is saved. */
-  async function persist(): Promise<boolean> {
-    if (latest.current.draft.touched.length === 0) return true;
-    running.current ??= run();
-    return running.current;
-  }
-
-  useSaveOnLeaving(persist);
-
   return {
-    draft: history.draft,
-    changed: history.draft.touched.length > 0,
-    canUndo: history.earlier.length > 0,
-    busy,
+    draft,
+    changed: draft.touched.length > 0,
+    canUndo: earlier.length > 0,
+    busy: save.isPending && !isWaiting,
     save,
-    persist,
+    leave,
     commit(next: LevelDraft) {
-      const { draft, earlier } = latest.current;
-      if (!running.current && next !== draft) show({ draft: next, earlier: [...earlier, draft] });
+      if (next !== draft) show({ ...drawing, draft: next, earlier: [...earlier, draft] });
     },
     undo() {
-      const { earlier } = latest.current;
-      const draft = earlier.at(-1);
-      if (!running.current && draft) show({ draft, earlier: earlier.slice(0, -1) });
+      const before = earlier.at(-1);
+      if (before) show({ ...drawing, draft: before, earlier: earlier.slice(0, -1) });
     },
   };
 }
