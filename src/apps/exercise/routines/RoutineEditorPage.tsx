@@ -165,7 +165,7 @@ function RoutineEditor({
           <Button
             type="submit"
             disabled={!canSave}
-            loading={save.isPending || (save.isSuccess && !form.hasMore())}
+            loading={(save.isPending || save.isSuccess) && !form.hasMore()}
           >
             Save routine
           </Button>
