@@ -80,10 +80,11 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
 }
 
 export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
-  const { amount: remaining, unit } = useNewestBatch(batch).remaining_quantity;
+  const newest = useNewestBatch(batch);
+  const { amount: remaining, unit } = newest.remaining_quantity;
   const form = useForm({ amount: String(remaining ?? ''), reason: '' });
   const { draft, change } = form;
-  const saving = useAdjustBatch(batch, { form, onSaved: onClose });
+  const saving = useAdjustBatch(newest, { form, onSaved: onClose });
   const amount = parseNonNegativeNumber(draft.amount);
 
   return (
