@@ -8,6 +8,7 @@ import { shopping, shoppingQuery, useShoppingWalletMutation } from '../client.ts
 import type { PreferenceBody, ShoppingPreference } from './records.ts';
 
 const preferences = `${shopping}/preferences`;
+const preferencePath = (id: string) => preferences + serverPath`/${id}`;
 
 export const useShoppingPreferences = () => useQuery(preferencesQuery());
 
@@ -25,7 +26,7 @@ const changePreference = recordChanger(
   'shopping/change-preference',
   ({ id }: Edit<PreferenceBody> & { id: string }) => ({
     read: () => fieldsAt({ read: preferences, id }, bodyOf),
-    put: (data) => ({ url: preferences + serverPath`/${id}`, method: 'PUT', data }),
+    put: (data) => ({ url: preferencePath(id), method: 'PUT', data }),
     texts: ['words'],
   }),
 );
@@ -38,7 +39,7 @@ export const useSavePreference = (
   useShoppingWalletMutation(
     (edit) =>
       id
-        ? changePreference({ id, ...edit })
+        ? { ...changePreference({ id, ...edit }), about: preferencePath(id) }
         : create({ url: preferences, data: edit.to, changedBy: `PUT ${preferences}/{uuid}` }),
     {
       madeIn: preferencesQuery().queryKey,
@@ -48,6 +49,6 @@ export const useSavePreference = (
   );
 
 export const useRemovePreference = (preference: ShoppingPreference | undefined) =>
-  useShoppingWalletMutation(() => remove(preferences + serverPath`/${preference?.uuid ?? ''}`), {
+  useShoppingWalletMutation(() => remove(preferencePath(preference?.uuid ?? '')), {
     ifFailed: `Could not remove “${preference?.label}” from Shopping.`,
   });
