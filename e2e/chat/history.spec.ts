@@ -209,6 +209,28 @@ test('what was dismissed is not said again elsewhere', async ({ signedIn: page }
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a failure is reported even if its notice or its selection was closed before', async ({
+  signedIn: page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 1400 });
+  await page.goto('/chat/archived');
+  await row(page, 'Two receipts').dragTo(row(page, 'Lisbon 4'));
+  await expect(updated(page)).toBeVisible();
+  await failRequests(page, 'POST /ai/chat/**', { status: 500 });
+  const failUndo = await holdRequests(page, 'POST /ai/chat/batches/*/undo');
+  await button(page, 'Undo').click();
+  await button(page, 'Dismiss notification').click();
+  failUndo();
+  await expect(page.getByText('Could not undo the last change of your chats.')).toBeVisible();
+
+  const failBatch = await holdRequests(page, 'POST /ai/chat/sessions/batch');
+  await page.getByLabel('Select Flats to view').check();
+  await button(page, 'Reopen').click();
+  await button(page, 'Clear selection').click();
+  failBatch();
+  await expect(page.getByText('Could not move or update chats.')).toBeVisible();
+});
+
 test('in the sheet, a swipe settles a chat and a long press opens its menu @phone', async ({
   signedIn: page,
 }) => {

@@ -15,7 +15,8 @@ const undoFailure = 'This change could not be undone. The chat may have changed.
 function LastChange() {
   const [batch, setBatch] = useState<string>();
   const undo = useUndoChatBatch();
-  useFailureText(undo, undoFailure);
+  const isOfThis = batch !== undefined && undo.variables === batch;
+  useFailureText(undo, undoFailure, isOfThis);
   useEffect(() => {
     const offer = (event: Event) => {
       if (event instanceof CustomEvent && typeof event.detail === 'string') setBatch(event.detail);
@@ -24,7 +25,6 @@ function LastChange() {
     return () => window.removeEventListener(chatChangeEvent, offer);
   }, []);
 
-  const isOfThis = undo.variables === batch;
   if (!batch) return null;
   return (
     <FloatingNotice>

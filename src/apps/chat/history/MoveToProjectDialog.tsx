@@ -1,10 +1,9 @@
 import { Plus } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { useFailureText } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useChatProjects } from '../projects/client.ts';
 import { ProjectEditorDialog } from '../projects/ProjectEditorDialog.tsx';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
@@ -15,7 +14,6 @@ import styles from './MoveToProjectDialog.module.css';
 export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
   const projects = useChatProjects().data ?? [];
   const batch = useChatBatch();
-  const failure = useFailureText(batch, 'Could not move this chat.');
   const [isCreating, setCreating] = useState(false);
   const hasCreated = useRef(false);
   const move = (project_id: string | null) => {
@@ -49,7 +47,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
         description="Choose a project for this chat."
         footer={
           <div className={forms.formStack}>
-            {failure && <Notice tone="error">{failure}</Notice>}
+            <WriteFailure write={batch}>Could not move this chat.</WriteFailure>
             <div className={forms.formActions}>
               <Button
                 variant="ghost"

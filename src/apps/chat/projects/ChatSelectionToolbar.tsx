@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -28,13 +28,8 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
   const failure = useFailureText(
     batch,
     isMove ? 'Could not move chats.' : 'Could not update chats.',
+    selected.length > 0,
   );
-  // A failure belongs to its selection and must not show in the next one.
-  const hasOldFailure = batch.error !== null && !selected.length;
-  const { reset } = batch;
-  useEffect(() => {
-    if (hasOldFailure) reset();
-  }, [hasOldFailure, reset]);
   const send = (change: ChatBatch) => {
     if (change.session_ids.length) batch.mutate(change, end);
   };
@@ -84,7 +79,13 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
             {selected.some(({ status }) => status !== 'archived') &&
               statusButton('Archive', 'archived')}
           </div>
-          <IconButton label="Clear selection" onClick={end}>
+          <IconButton
+            label="Clear selection"
+            onClick={() => {
+              batch.reset();
+              end();
+            }}
+          >
             <X size={16} aria-hidden="true" />
           </IconButton>
           {failure && (
