@@ -275,15 +275,17 @@ test('a visit gets things to do, another visit at the second attempt, and a foll
   );
 
   const created = sentBodies(page, 'POST /issues/api/issues/');
-  const mend = await failRequests(page, 'POST /issues/api/issues/*/tasks');
+  const mend = await failRequests(page, 'POST /issues/api/issues/*/tasks', { status: 500 });
   await button(page, 'Add a thing to do or another visit').click();
   await before.getByLabel('Add', { exact: true }).selectOption('Another visit');
   await before.getByLabel('Thing to do', { exact: true }).fill('Scan');
   await button(page, 'Add').click();
   await expect(before.getByRole('alert')).toHaveText('Could not add this task.');
   mend();
-  await button(page, 'Retry linking visit').click();
-  await expect(before.getByRole('listitem').last()).toHaveText(/Scan.*Ticks itself/);
+  await expect(button(page, 'Retry linking visit')).toBeVisible();
+  await before.getByLabel('Date (optional)').fill('2026-04-01');
+  await button(page, 'Add').click();
+  await expect(before.getByRole('listitem').last()).toHaveText(/Scan.*1 Apr.*Ticks itself/);
   expect(created).toHaveLength(1);
 
   await button(page, 'See another doctor').click();

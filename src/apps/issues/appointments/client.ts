@@ -13,6 +13,7 @@ import {
   type NewIssue,
   type TaskPhase,
 } from '../records.ts';
+import { appointmentWhen } from '../when/reminders.ts';
 
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
 const followUpsPath = ({ id }: Issue) => serverPath`issues/${id}/followups`;
@@ -44,13 +45,18 @@ export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
 const addVisit = sender(
   'issues/add-visit',
   async ({ url, data }: { url: string; data: NewIssue }, memory, once) => {
-    const { id, name } = await once('visit', () => createIssue(data, memory));
-    if (name !== data.name) {
-      // The form was changed after the visit was created.
-      const url = issuesUrl(serverPath`issues/${id}`);
-      await attempt(memory, { url, method: 'PUT', data: issueWriteBody(data) });
+    const visit = await once('visit', () => createIssue(data, memory));
+    // The form may have been changed after the visit was created.
+    const path = issuesUrl(serverPath`issues/${visit.id}`);
+    const { name, scheduled_on = null } = data;
+    if (name !== visit.name) {
+      await attempt(memory, { url: path, method: 'PUT', data: issueWriteBody(data) });
     }
-    return attempt(memory, { url, method: 'POST', data: { target_id: id } });
+    if (scheduled_on !== visit.scheduled_on) {
+      const when = { ...appointmentWhen(visit), scheduled_on };
+      await attempt(memory, { url: `${path}/when`, method: 'PUT', data: when });
+    }
+    return attempt(memory, { url, method: 'POST', data: { target_id: visit.id } });
   },
 );
 
