@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
+import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { act, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -62,10 +62,7 @@ export function useWeightGoal() {
   return useQuery({
     ...fitnessQuery<WeightGoal | null>('/goal', params),
     queryFn: ({ signal }) =>
-      fitnessGet<WeightGoal | null>('/goal', params, signal).catch((error: unknown) => {
-        if (error instanceof ApiError && error.status === 404) return null;
-        throw error;
-      }),
+      fitnessGet<WeightGoal>('/goal', params, signal).catch((error) => unlessGone(error) ?? null),
   });
 }
 

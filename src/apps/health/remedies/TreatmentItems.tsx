@@ -26,9 +26,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
   const detail = item.due
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
-  const marking = useMarkTreatment(item, {
-    ifFailed: `Could not save whether ${name} was done.`,
-  });
+  const marking = useMarkTreatment(item);
   const status = marking.isPending ? marking.variables : item.status;
   return (
     <li className={styles.item}>

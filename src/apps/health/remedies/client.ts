@@ -23,6 +23,7 @@ import type {
   RemedyUse,
   TreatmentPlanItem,
 } from './records.ts';
+import { nameWithStrength } from './treatmentTexts.ts';
 
 const remediesPath = (symptom: string) => serverPath`/symptoms/${symptom}/remedies`;
 
@@ -168,14 +169,14 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
     inZone(),
   );
 
-export const useMarkTreatment = (
-  { symptom_uuid, remedy, day, time }: TreatmentPlanItem,
-  options: SaveOptions<TreatmentPlanItem['status']>,
-) =>
+export const useMarkTreatment = ({ symptom_uuid, remedy, day, time }: TreatmentPlanItem) =>
   useHealthSave(
     (status: TreatmentPlanItem['status']) => {
       const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
       return setValues('PUT', healthUrlInZone(path), { status });
     },
-    { mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineWrite : undefined, ...options },
+    {
+      mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineWrite : undefined,
+      ifFailed: `Could not save whether ${nameWithStrength(remedy)} was done.`,
+    },
   );
