@@ -137,30 +137,44 @@ export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
 
 const stockUrl = (uuid: string) => urlOf(`${medicinePath(uuid)}/stock`);
 
+interface NewPack {
+  uuid: string;
+  amount: number;
+  /** The instants of the stock changes so far, by which a new one is told. */
+  known: string[];
+}
+
 const addPack = sender(
   'medicines/add-pack',
-  async ({ uuid, amount }: { uuid: string; amount: number }, memory) => {
+  async ({ uuid, amount, known }: NewPack, memory) => {
     const data = { kind: 'pack', amount };
-    // The changes of a stock are told apart by their time.
     const changesOf = ({ stock_changes = [] }: Partial<MedicineWithHistory>) =>
       stock_changes.map((change) => ({ ...change, uuid: change.at }));
     const readList = async () => changesOf(await readMedicine(uuid));
+    // Not read before the request, which may be all that a bad line lets through.
+    memory.known ??= known;
     const made = await createRecord<Medicine>({ url: stockUrl(uuid), data, readList }, memory);
     const medicine = await readMedicine(uuid).catch(() => made);
     // One change answers for one save, and the answer to the request doesn't tell which it made.
-    memory.made = idsIn([newRecord(changesOf(medicine), data, memory.known ?? [])]);
+    memory.made = idsIn([newRecord(changesOf(medicine), data, memory.known)]);
     return medicine;
   },
   ({ uuid }) => `stock of ${uuid}`,
 );
 
-export const useAddPack = ({ uuid, name }: Medicine, options: SaveOptions<number, Medicine>) =>
-  useMedicineSave((amount: number) => addPack({ uuid, amount }), {
-    // Doesn't wait for the refetch, after which the preview would count the pack twice.
-    waitsForReads: false,
-    ifFailed: `Could not save the stock of ${name}.`,
-    ...options,
-  });
+export const useAddPack = (
+  { uuid, name, stock_changes }: MedicineWithHistory,
+  options: SaveOptions<number, Medicine>,
+) =>
+  useMedicineSave(
+    (amount: number) => addPack({ uuid, amount, known: stock_changes.map(({ at }) => at) }),
+    {
+      // Doesn't wait for the refetch, after which the preview would count the pack twice.
+      waitsForReads: false,
+      ifFailed: `Could not save the stock of ${name}.`,
+      ...options,
+    },
+  );
 
 /** How many are left; null if they are not counted. */
 type CountEdit = Edit<Pick<Medicine, 'stock'>>;
