@@ -1,6 +1,6 @@
 import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
-import { factsOf, type Save, useSaves } from './saves.ts';
+import { dismiss, factsOf, type Save, useSaves } from './saves.ts';
 
 /**
  * The saves of which components say right now why they failed. Each component observes its save, so that
@@ -64,6 +64,12 @@ export function useFailureText(
   });
   useLayoutEffect(() => save && putOnView(cache, save), [cache, save]);
   return failed && ((failed.lastSave && factsOf(failed.lastSave).reason) || sentence);
+}
+
+/** For a button that closes what has shown them: nobody says again why they failed. */
+export function dismissFailures(cache: QueryClient, writes: FailingWrites): void {
+  for (const { error, lastSave } of [writes].flat())
+    if (error && lastSave) dismiss(cache, lastSave);
 }
 
 /** For the shell: "Use Butter: Could not save." Without a dialog, the page's heading says what it is about. */

@@ -1,6 +1,7 @@
+import { useQueryClient } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { useFailureText } from '#/api/failureView.ts';
+import { dismissFailures, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -44,17 +45,22 @@ export function ConfirmDialog({
   onClose,
   children,
 }: ConfirmDialogProps) {
+  const cache = useQueryClient();
+  const close = () => {
+    dismissFailures(cache, write);
+    onClose();
+  };
   const writeFailure = useFailureText(write, failureText, true, title);
   const failure = writeFailure ?? (error ? errorText(error, failureText) : undefined);
   const isPending = pending || [write].flat().some((one) => one.isBusy);
   return (
-    <Dialog open onOpenChange={(wish) => !wish && onClose()}>
+    <Dialog open onOpenChange={(wish) => !wish && close()}>
       <DialogContent title={title} description={children}>
         <div className={forms.formStack}>
           {failure && <Notice tone="error">{failure}</Notice>}
           <div className={forms.formActions}>
             {/* First, so that pressing Enter in haste destroys nothing. */}
-            <Button variant="ghost" onClick={onClose}>
+            <Button variant="ghost" onClick={close}>
               {cancelLabel}
             </Button>
             <Button variant={danger ? 'danger' : 'primary'} loading={isPending} onClick={onConfirm}>

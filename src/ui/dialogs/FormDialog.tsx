@@ -1,5 +1,6 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
-import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
+import { dismissFailures, type FailingWrite, useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -72,6 +73,7 @@ export function FormDialog({
   trigger,
   children,
 }: FormDialogProps) {
+  const cache = useQueryClient();
   const formId = useId();
   const failure = useFailureText(write, failed, open, title) ?? error;
   const writes = [write].flat();
@@ -105,6 +107,7 @@ export function FormDialog({
               variant="ghost"
               onClick={() => {
                 form?.discard();
+                dismissFailures(cache, write);
                 onCancel?.();
                 onClose();
               }}

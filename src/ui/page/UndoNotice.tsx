@@ -1,6 +1,7 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
+import { dismissFailures, type FailingWrite, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -38,6 +39,11 @@ export function UndoNotice({
   floating = false,
   onDismiss,
 }: UndoNoticeProps) {
+  const cache = useQueryClient();
+  const dismiss = () => {
+    if (write) dismissFailures(cache, write);
+    onDismiss();
+  };
   const failure = useFailureText(write ?? [], failureText) ?? (failed && failureText);
   return (
     <div
@@ -52,7 +58,7 @@ export function UndoNotice({
           Undo
         </Button>
       )}
-      <IconButton label={dismissLabel} disabled={!canDismiss} onClick={onDismiss}>
+      <IconButton label={dismissLabel} disabled={!canDismiss} onClick={dismiss}>
         <X size={16} aria-hidden="true" />
       </IconButton>
       {failure && (

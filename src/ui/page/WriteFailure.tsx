@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { errorText } from '#/api/ApiError.ts';
-import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
-import { dismiss } from '#/api/saves.ts';
+import { dismissFailures, type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { StayingFailure } from './StayingFailure.tsx';
 
@@ -40,10 +39,5 @@ export function WriteFailure({
       </Notice>
     );
   }
-  const dismissAll = () => {
-    for (const { error, lastSave } of [write].flat()) {
-      if (error && lastSave) dismiss(cache, lastSave);
-    }
-  };
-  return <StayingFailure onDismiss={dismissAll}>{text}</StayingFailure>;
+  return <StayingFailure onDismiss={() => dismissFailures(cache, write)}>{text}</StayingFailure>;
 }

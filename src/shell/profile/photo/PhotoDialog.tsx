@@ -43,7 +43,13 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
               <Button variant="ghost" onClick={() => choose(null)}>
                 Choose another
               </Button>
-              <Button variant="ghost" onClick={onClose}>
+              <Button
+                variant="ghost"
+                onClick={() => {
+                  save.reset();
+                  onClose();
+                }}
+              >
                 Cancel
               </Button>
               <Button
