@@ -200,7 +200,8 @@ export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as 
 export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {
   const { url, method, read = url, data, from, to, texts } = sent;
   const fields = Object.keys(to).filter(
-    (field) => method === 'POST' || !isSame(from[field as never], to[field as never]),
+    (field) =>
+      method === 'POST' || memory.tried || !isSame(from[field as never], to[field as never]),
   );
   const bodyOf = (record: object) => (method === 'PUT' ? record : pick(record, fields));
   const put = (record: object) => attempt(memory, { url, method, data: data ?? bodyOf(record) });
@@ -251,7 +252,9 @@ export async function changeNewest<Fields extends object, Answered>(
     // The attempt without an answer may have saved it.
     const hasArrived =
       isAlike(now[field], tried?.to[field]) && !isSame(now[field], tried?.from[field]);
-    if (hasArrived && !isSame(from[field], to[field])) start[field] = now[field];
+    // What a later change has set isn't taken back, but the user may have set back this one.
+    const isOpen = !isSame(from[field], to[field]) || isSame(to[field], tried?.from[field]);
+    if (hasArrived && isOpen) start[field] = now[field];
   }
   const changed = merged(start, to, now, (mine, theirs, field) => {
     if (tried || texts.includes(field))

@@ -54,9 +54,9 @@ export function useFailureText(
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
   const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));
-  // If one fails that is still under way, this component will say so too.
-  const underWay = all.find(({ lastSave }) => lastSave?.state.status === 'pending');
-  const save = isOnView ? (failed ?? underWay)?.lastSave : undefined;
+  // If one fails that is still on its way, this component will say so too.
+  const pending = all.find(({ lastSave }) => lastSave?.state.status === 'pending');
+  const save = isOnView ? (failed ?? pending)?.lastSave : undefined;
   useLayoutEffect(() => {
     for (const { lastSave } of all) {
       if (lastSave) factsOf(lastSave).message ??= messageOf(sentence, title);

@@ -112,7 +112,7 @@ export function press(
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
-  save.memory.at = Date.now();
+  save.memory.pressedAt = Date.now();
   const about = save.call?.about;
   const earlier = savesIn(cache)
     .map(factsOf)
@@ -238,8 +238,8 @@ function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
   const { call, memory } = factsOf(one);
   if (!call || !save.call) return;
   const isInside = `${call.about}/`.startsWith(`${save.call.about}/`);
-  // What failed in a record is needless once that is deleted.
-  if (save.call.by === 'remove' && isInside && one.state.status === 'error') dismiss(cache, one);
+  // What was changed in a record before it was deleted is needless.
+  if (save.call.by === 'remove' && isInside && factsOf(one).id < save.id) dismiss(cache, one);
   giveWay(cache, one, [save]);
   if (call.about !== save.call.about) return;
   // One record answers for one save. This one may be the same form, changed meanwhile.

@@ -24,7 +24,7 @@ export interface Call<Answered = unknown> {
 /** What a save remembers from one attempt to the next; plain data too. */
 export interface Memory {
   /** When the user pressed, in ms. */
-  at?: number;
+  pressedAt?: number;
   /** What was sent without an answer, from just before the request: the server may have it. */
   tried?: unknown;
   /** What was sent last, whatever the answer: more may be typed meanwhile. */
@@ -156,9 +156,9 @@ export const gotNoAnswer = (failure: unknown): boolean =>
  * The time of the press, if its save had to wait until now, or may have been sent before. Otherwise the
  * server sets the time, since its clock is more reliable.
  */
-export function instantIfWaited({ at = Date.now(), tried }: Memory): string | undefined {
-  const isLate = tried !== undefined || Date.now() - at > 30_000;
-  return isLate ? new Date(at).toISOString() : undefined;
+export function instantIfWaited({ pressedAt = Date.now(), tried }: Memory): string | undefined {
+  const isLate = tried !== undefined || Date.now() - pressedAt > 30_000;
+  return isLate ? new Date(pressedAt).toISOString() : undefined;
 }
 
 export interface SaveRequest extends ApiRequestConfig {

@@ -110,7 +110,7 @@ function usePresses<Sent, Answered>(
     if (call?.by === 'remove') dropDeleted(cache, call.about, changes);
     await showSaved(cache, options, sent, save.options.scope?.id);
   });
-  // Apart from the above: it has to see the component as it is drawn after the refetch.
+  // A callback of its own, called after the refetch, so that it sees the component as it is drawn by then.
   const end = useStableCallback(
     (save: Save, sent: Sent, answer: Answered, whenSaved?: WhenSaved) => {
       // What was typed since, or sent after this save, keeps its form open.

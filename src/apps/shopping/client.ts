@@ -139,7 +139,8 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
     const about = pathOf(thing.uuid, path);
     const place = { read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
     const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
-    return { ...change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) }), about };
+    const call = change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) });
+    return { ...call, about, sets: { verdict } };
   });
 
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;

@@ -63,7 +63,11 @@ export function ConfirmDialog({
             <Button variant="ghost" onClick={close}>
               {cancelLabel}
             </Button>
-            <Button variant={danger ? 'danger' : 'primary'} loading={isPending} onClick={onConfirm}>
+            <Button
+              variant={danger ? 'danger' : 'primary'}
+              loading={isPending}
+              onClick={() => onConfirm()}
+            >
               {confirmLabel}
             </Button>
           </div>

@@ -35,7 +35,7 @@ function LastChange() {
           undo.mutate(batch, () => setBatch((now) => (now === batch ? undefined : now)))
         }
         onDismiss={() => {
-          undo.reset();
+          if (isOfThis) undo.reset();
           setBatch(undefined);
         }}
       >

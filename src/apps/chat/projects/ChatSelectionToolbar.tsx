@@ -82,7 +82,7 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
           <IconButton
             label="Clear selection"
             onClick={() => {
-              batch.reset();
+              if (failure) batch.reset();
               end();
             }}
           >

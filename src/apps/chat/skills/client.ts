@@ -190,8 +190,10 @@ export function useChooseSkillChange(name: string) {
     {
       changes: [...skillKeys(user, name), change],
       deletes: change,
-      reasonOf: ({ status }) =>
-        status === 409 ? 'This change has moved on. Reloading the latest text.' : undefined,
+      reasonOf: ({ status, detail }) =>
+        status === 409
+          ? 'This change has moved on. Reloading the latest text.'
+          : (detail ?? undefined),
       ifFailed: `Could not save your choice for the skill ${name}.`,
     },
   );

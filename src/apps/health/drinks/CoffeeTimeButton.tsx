@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
-import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -9,32 +9,45 @@ import { SaveFailure } from '../SaveFailure.tsx';
 import { useMoveCoffee } from './client.ts';
 import styles from './drinks.module.css';
 
-/** A coffee's time; a press opens it for editing. */
+/**
+ * A coffee's time; a press opens it for editing. What was typed survives a new revision of the coffee, so
+ * that a rejected time stays beside its failure and can be sent again.
+ */
 export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: number }) {
   const time = formatClockTime(coffee.started_at);
-  /**
-   * The time when the field was opened, null once it is closed. A rejected time stays in the field, even if
-   * the coffee has another one by then.
-   */
-  const [opened, setOpened] = useState<string | null>();
-  const moving = useMoveCoffee(coffee, () => setOpened(null));
+  const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
+  const moving = useMoveCoffee(coffee, () => setEdit(null));
   const button = useRef<HTMLButtonElement>(null);
+  // Removing the field blurs it once more, which must not save what Escape has discarded.
+  const endedBy = useRef<'Enter' | 'Escape'>(undefined);
+  const isOpen = edit !== null;
   useLayoutEffect(() => {
-    // Unless the user has moved on to something else.
-    if (opened === null && document.activeElement === document.body) button.current?.focus();
-  }, [opened]);
+    if (!isOpen && endedBy.current && document.activeElement === document.body)
+      button.current?.focus();
+  }, [isOpen]);
+
   const close = () => {
     moving.reset();
-    setOpened(null);
+    setEdit(null);
   };
+  const leave = () => {
+    if (!edit || endedBy.current === 'Escape' || moving.isPending) return;
+    if (['', edit.from, time].includes(edit.typed)) close();
+    else moving.mutate(edit.typed);
+  };
+  useSaveOnLeaving(() => moving.error || leave());
 
-  if (!opened) {
+  if (!edit) {
+    const open = () => {
+      endedBy.current = undefined;
+      setEdit({ from: time, typed: time });
+    };
     return (
       <Button
         ref={button}
         variant="ghost"
         aria-label={`Correct coffee ${number}, ${time}`}
-        onClick={() => setOpened(time)}
+        onClick={open}
       >
         {time}
       </Button>
@@ -42,17 +55,24 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   }
   return (
     <>
-      <CommitOnBlurInput
+      <input
         type="time"
+        // biome-ignore lint/a11y/noAutofocus: it replaces the button that was just pressed.
         autoFocus
         className={classes(forms.textControl, styles.time)}
         aria-label={`Time of coffee ${number}`}
         readOnly={moving.isPending}
         aria-disabled={moving.isPending}
-        value={opened}
-        onCancel={close}
-        onBlurCapture={({ currentTarget: { value } }) => ['', opened].includes(value) && close()}
-        onCommit={(typed) => typed && moving.mutate(typed)}
+        value={edit.typed}
+        onChange={(event) => setEdit({ ...edit, typed: event.target.value })}
+        onBlur={leave}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' && event.key !== 'Escape') return;
+          event.preventDefault();
+          endedBy.current = event.key;
+          if (event.key === 'Escape') close();
+          else leave();
+        }}
       />
       <SaveFailure write={moving} className={styles.failure} />
     </>

@@ -51,10 +51,12 @@ const addVisit = sender(
     const { name, scheduled_on = null } = data;
     if (name !== visit.name) {
       await attempt(memory, { url: path, method: 'PUT', data: issueWriteBody(data) });
+      visit.name = name;
     }
     if (scheduled_on !== visit.scheduled_on) {
       const when = { ...appointmentWhen(visit), scheduled_on };
       await attempt(memory, { url: `${path}/when`, method: 'PUT', data: when });
+      visit.scheduled_on = scheduled_on;
     }
     return attempt(memory, { url, method: 'POST', data: { target_id: visit.id } });
   },

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -18,6 +19,8 @@ const changeWhen = recordChanger('issues/when', (issue: Edit<WhenParts> & IssueR
 
 /** Saves a dialog's part of the date record, at every change. */
 export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
+  // What the dialog knows: it doesn't take away what was added elsewhere since.
+  const known = useRef(appointmentWhen(issue));
   const saving = useIssuesSave(
     ({ from, to }: Edit<IssueWhen>) =>
       changeWhen({ id, identifier, from: partsOfWhen(from), to: partsOfWhen(to) }),
@@ -30,8 +33,11 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
   );
   const { isPending, error, variables } = saving;
   const shown = isPending || error ? variables.to : appointmentWhen(issue);
-  const save = (own: Partial<IssueWhen>) =>
+  const save = (own: Partial<IssueWhen>) => {
     // What has failed is sent again with the next change.
-    saving.mutate({ from: error ? variables.from : shown, to: { ...shown, ...own } });
+    const from = error ? variables.from : known.current;
+    known.current = { ...known.current, ...own };
+    saving.mutate({ from, to: known.current });
+  };
   return { ...saving, shown, save };
 }

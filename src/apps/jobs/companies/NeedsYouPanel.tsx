@@ -51,7 +51,11 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
           type="button"
           className={classes(chore, matches.length === 0 && styles.done)}
           disabled={moving.isPending}
-          onClick={() => moving.mutate(matches)}
+          onClick={() => {
+            // The matches are all that is left to move.
+            moving.reset();
+            moving.mutate(matches);
+          }}
         >
           {plural(matches.length, 'matches a rule but is', 'match a rule but are')} still to look at{' '}
           <b>Move them ›</b>

@@ -44,7 +44,7 @@ function Draft({ session, today }: { session: ReflectionSession; today: string }
       {asksToDiscard && (
         <DiscardReflectionDialog
           write={discarding}
-          // This is gone with the reflection.
+          // Needs no closing: the dialog disappears with its reflection.
           onConfirm={discarding.mutate}
           onClose={() => setAsksToDiscard(false)}
         />

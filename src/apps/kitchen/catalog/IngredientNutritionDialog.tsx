@@ -1,4 +1,3 @@
-import { isSame } from '#/api/isSame.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -29,13 +28,18 @@ export interface IngredientNutritionDialogProps {
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
-  const saved = nutritionFormValues(reading.data, usualUnit);
-  const form = useForm({ ...saved, chosen: undefined as ReferenceFood | undefined });
-  const { draft, change } = form;
-  const saving = useSaveNutrition(id, { form, onSaved: onClose });
-  const { chosen, ...values } = draft;
-  const source = !chosen && isSame(values, saved) ? reading.data?.source : undefined;
-  const facts = nutritionOfForm(values);
+  const entry = useForm({
+    form: nutritionFormValues(undefined, usualUnit),
+    chosen: undefined as ReferenceFood | undefined,
+    isEdited: false,
+  });
+  const { draft, change } = entry;
+  const saving = useSaveNutrition(id, { form: entry, onSaved: onClose });
+  const { chosen } = draft;
+  const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
+  const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
+  const source = savedOnView?.source;
+  const facts = nutritionOfForm(form);
   const foodCode = chosen?.code ?? source?.food_id;
 
   return (
@@ -55,8 +59,10 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
           name={name}
           selected={chosen}
           disabled={reading.isLoading || saving.isPending}
-          onSelect={(food) => change({ ...referenceFormValues(food), chosen: food })}
-          onClear={() => change({ ...(reading.data && saved), chosen: undefined })}
+          onSelect={(food) =>
+            change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
+          }
+          onClear={() => change({ chosen: undefined })}
         />
       </Disclosure>
       {/* The loading text reserves the space, so that the dialog keeps its size. */}
@@ -85,8 +91,10 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
         </Notice>
       )}
       <NutritionFields
-        form={values}
-        onChange={(typed) => change({ ...typed, chosen: undefined })}
+        form={form}
+        onChange={(typed) =>
+          change({ form: { ...form, ...typed }, chosen: undefined, isEdited: true })
+        }
       />
     </FormDialog>
   );

@@ -23,6 +23,7 @@ export const useSaveRecipe = (
   useKitchenSave(
     (edit: Edit<RecipeForm>) => ({
       ...saveRecipe({ id, ...edit }),
+      // A later save of the recipe replaces one that failed, and its deletion ends it.
       ...(id && { about: recipePath(id), sets: true }),
     }),
     {

@@ -135,8 +135,12 @@ export const useAdjustBatch = (
   options: SaveOptions<Noted<{ new_amount: number }>>,
 ) =>
   useKitchenSave((data) => {
-    const to = remaining(data.new_amount, batch.remaining_quantity.unit);
-    return change({ ...ofBatch(batch, 'adjust'), method: 'POST', data, ...editTo(batch, to) });
+    const { remaining_quantity } = batch;
+    const { new_amount: amount } = data;
+    // A batch ends with its last piece.
+    const to = amount === 0 ? null : remaining(amount, remaining_quantity.unit);
+    const call = act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
+    return { ...call, sets: { amount } };
   }, options);
 
 export const useMoveBatch = (batch: StockBatch) =>
@@ -149,7 +153,7 @@ export const useUpdateExpiry = (
   options: SaveOptions<{ expires_at: string | null }>,
 ) =>
   useKitchenSave(
-    // Also sent as `data`, since the server refuses a request without a date, even if none has changed.
+    // Given as `data`, which is sent even if the date is unchanged: the server refuses a request without one.
     (to) =>
       change({ ...ofBatch(batch, 'expiry'), method: 'PATCH', data: to, ...editTo(batch, to) }),
     options,

@@ -39,9 +39,10 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
     show({ ...drawing, draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
     wayOn.current?.();
   });
+  const isKept = isWaiting && save.variables.draft === draft;
   useEffect(() => {
-    if (isWaiting) goOn();
-  }, [isWaiting]);
+    if (isKept) goOn();
+  }, [isKept]);
 
   return {
     draft,

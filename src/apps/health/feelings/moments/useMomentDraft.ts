@@ -23,7 +23,7 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
   };
   const setTags = (tag_uuids: string[]) => setAndSave('tags', { tag_uuids });
   const creatingTag = useCreateDefinition('tags', undefined, {
-    onSaved: (_tag, { uuid }) => setTags([...draft.tag_uuids, uuid]),
+    onSaved: (_tag, { uuid }) => setTags([...new Set([...draft.tag_uuids, uuid])]),
   });
   return {
     draft,

@@ -15,7 +15,7 @@ import { LinkRow } from '../LinkRow.tsx';
 import { historyPath, trailTo } from '../paths.ts';
 import { PlaceThumbnail } from '../places/PlacePicture.tsx';
 import look from '../symptoms.module.css';
-import { useHistoryRange, useSymptomHistory } from './client.ts';
+import { useSaveHistoryRange, useSymptomHistory } from './client.ts';
 import { HistoryFigures, type HistoryProps } from './HistoryFigures.tsx';
 import { HistoryLengths } from './HistoryLengths.tsx';
 import { HistoryTimeline } from './HistoryTimeline.tsx';
@@ -33,7 +33,7 @@ const rangeOptions = historyRanges.map(({ key, label }) => ({ value: key, label 
 function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string | undefined }) {
   const symptomRead = useSymptom(uuid);
   const symptom = symptomRead.data;
-  const { range, saving } = useHistoryRange(symptom);
+  const { range, select, saving } = useSaveHistoryRange(symptom);
   const historyRead = useSymptomHistory(symptom?.uuid, range, useDateParam(), placeKey);
   const history = historyRead.data;
 
@@ -52,7 +52,7 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
           options={rangeOptions}
           value={range}
           disabled={!symptom}
-          onChange={saving.mutate}
+          onChange={select}
         />
       </div>
       <WriteFailure write={saving}>Could not save history range.</WriteFailure>

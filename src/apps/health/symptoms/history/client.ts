@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { setValues } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { healthUrl, inZone, useHealthQuery, useHealthSave } from '../../client.ts';
@@ -19,11 +20,19 @@ export function useSymptomHistory(
 }
 
 /** The range selected here applies at once, even if it can't be saved for the symptom. */
-export function useHistoryRange(symptom: Symptom | undefined) {
+export function useSaveHistoryRange(symptom: Symptom | undefined) {
+  const [chosen, setChosen] = useState<HistoryRange>();
   const saving = useHealthSave((history_range: HistoryRange) =>
     setValues('PUT', healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}/history-range`), {
       history_range,
     }),
   );
-  return { range: saving.variables ?? symptom?.history_range ?? '6m', saving };
+  return {
+    range: chosen ?? symptom?.history_range ?? '6m',
+    saving,
+    select: (range: HistoryRange) => {
+      setChosen(range);
+      saving.mutate(range);
+    },
+  };
 }
