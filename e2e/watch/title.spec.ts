@@ -217,15 +217,21 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
   );
   await page.getByRole('menuitem', { name: 'Refresh metadata' }).click();
   await saved(page);
-  await button(page, 'Title actions').click();
-  await page.getByRole('menuitem', { name: 'Delete title' }).click();
+  const askToDelete = async () => {
+    await button(page, 'Title actions').click();
+    await page.getByRole('menuitem', { name: 'Delete title' }).click();
+  };
+  await askToDelete();
   const mend = await failRequests(page, 'DELETE /watch/entries/*');
   await button(page, 'Delete title').click();
   await expect(page.getByRole('dialog')).toContainText('Could not delete title.');
   mend();
-  // The shell offers it too, once the dialog is closed; the page is left all the same.
+  // The user knows: the shell doesn't say it again.
   await button(page, 'Cancel').click();
-  await button(page, 'Retry').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(button(page, 'Retry')).toBeHidden();
+  await askToDelete();
+  await button(page, 'Delete title').click();
   await expect(page.getByRole('heading', { name: 'Your library' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Paper Lighthouse' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Orbit of Small Things' })).toHaveCount(0);
