@@ -66,10 +66,13 @@ export function useFailureText(
   return failed && ((failed.lastSave && factsOf(failed.lastSave).reason) || sentence);
 }
 
-/** For a button that closes what has shown them: nobody says again why they failed. */
-export function dismissFailures(cache: QueryClient, writes: FailingWrites): void {
-  for (const { error, lastSave } of [writes].flat())
-    if (error && lastSave) dismiss(cache, lastSave);
+/** For a button that closes what has shown these failures: nobody says them again. */
+export function useDismissFailures(writes: FailingWrites): () => void {
+  const cache = useQueryClient();
+  return () => {
+    for (const { error, lastSave } of [writes].flat())
+      if (error && lastSave) dismiss(cache, lastSave);
+  };
 }
 
 /** For the shell: "Use Butter: Could not save." Without a dialog, the page's heading says what it is about. */

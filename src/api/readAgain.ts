@@ -41,11 +41,13 @@ export async function showSaved<Sent>(
   const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
     listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
     !(deletes && partialMatchKey(queryKey, deletes));
-  void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
   // Of several saves in a row, the last one refetches, unless each has to show its own change.
   const isFollowed =
     !waitsForReads &&
     cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
+  if (spares || isFollowed) {
+    void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
+  }
   const reads =
     !isFollowed &&
     readAgain(cache, { predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent) });

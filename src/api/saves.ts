@@ -33,7 +33,7 @@ import { holdName, whenNotHeld } from './windowHolds.ts';
 export type Save = Mutation<unknown, Error, unknown, unknown>;
 
 /** What a save carries as its `meta`: plain data, kept with it on this device. */
-export interface SaveFacts {
+interface SaveFacts {
   id: string;
   /** The form, button or field that it was sent from. */
   source: string;
@@ -54,8 +54,9 @@ export interface SaveFacts {
   reason?: string;
 }
 
-/** Saves with the same `scope` are sent one at a time and in order; by default those to the same path. */
+/** What a save has in common with others. */
 export interface KindOfSave {
+  /** Saves with the same scope are sent one at a time and in order; by default those about the same record. */
   scope?: string | undefined;
   /** Names this kind of save for whoever shows it while it is on its way, or follows it. */
   mutationKey?: MutationKey | undefined;
@@ -239,7 +240,10 @@ function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
   if (!call || !save.call) return;
   const isInside = `${call.about}/`.startsWith(`${save.call.about}/`);
   // What was changed in a record before it was deleted is needless.
-  if (save.call.by === 'remove' && isInside && factsOf(one).id < save.id) dismiss(cache, one);
+  if (save.call.by === 'remove' && isInside && factsOf(one).id < save.id) {
+    dismiss(cache, one);
+    return;
+  }
   giveWay(cache, one, [save]);
   if (call.about !== save.call.about) return;
   // One record answers for one save. This one may be the same form, changed meanwhile.

@@ -1,7 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { dismissFailures, useFailureText } from '#/api/failureView.ts';
+import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -45,9 +44,9 @@ export function ConfirmDialog({
   onClose,
   children,
 }: ConfirmDialogProps) {
-  const cache = useQueryClient();
+  const dismissFailures = useDismissFailures(write);
   const close = () => {
-    dismissFailures(cache, write);
+    dismissFailures();
     onClose();
   };
   const writeFailure = useFailureText(write, failureText, true, title);

@@ -1,6 +1,5 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
-import { dismissFailures, type FailingWrite, useFailureText } from '#/api/failureView.ts';
+import { type FailingWrite, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -73,9 +72,9 @@ export function FormDialog({
   trigger,
   children,
 }: FormDialogProps) {
-  const cache = useQueryClient();
   const formId = useId();
   const failure = useFailureText(write, failed, open, title) ?? error;
+  const dismissFailures = useDismissFailures(write);
   const writes = [write].flat();
   const form = writes.find((one) => one.form)?.form;
   const isPending = pending || writes.some(({ isBusy }) => isBusy);
@@ -107,7 +106,7 @@ export function FormDialog({
               variant="ghost"
               onClick={() => {
                 form?.discard();
-                dismissFailures(cache, write);
+                dismissFailures();
                 onCancel?.();
                 onClose();
               }}

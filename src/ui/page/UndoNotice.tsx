@@ -1,7 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { dismissFailures, type FailingWrite, useFailureText } from '#/api/failureView.ts';
+import { type FailingWrite, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -39,9 +38,9 @@ export function UndoNotice({
   floating = false,
   onDismiss,
 }: UndoNoticeProps) {
-  const cache = useQueryClient();
+  const dismissFailures = useDismissFailures(write ?? []);
   const dismiss = () => {
-    if (write) dismissFailures(cache, write);
+    dismissFailures();
     onDismiss();
   };
   const failure = useFailureText(write ?? [], failureText) ?? (failed && failureText);

@@ -1,6 +1,5 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { errorText } from '#/api/ApiError.ts';
-import { dismissFailures, type FailingWrites, useFailureText } from '#/api/failureView.ts';
+import { type FailingWrites, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { StayingFailure } from './StayingFailure.tsx';
 
@@ -27,7 +26,7 @@ export function WriteFailure({
   stays,
   children,
 }: WriteFailureProps) {
-  const cache = useQueryClient();
+  const dismissFailures = useDismissFailures(write);
   const writeFailure = useFailureText(write, children);
   const failure = writeFailure ?? (error ? errorText(error, children) : undefined);
   const text = withoutReason ? children : failure;
@@ -39,5 +38,5 @@ export function WriteFailure({
       </Notice>
     );
   }
-  return <StayingFailure onDismiss={() => dismissFailures(cache, write)}>{text}</StayingFailure>;
+  return <StayingFailure onDismiss={dismissFailures}>{text}</StayingFailure>;
 }
