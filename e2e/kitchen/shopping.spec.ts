@@ -156,6 +156,7 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
   expect(completions).toEqual([]);
   release();
   await expect(page.getByText('2 items bought · €11.40 paid')).toBeVisible();
+  expect(completions).toEqual([null]);
 });
 
 test('a deleted list is left without being requested again; a failure is shown in the dialog', async ({

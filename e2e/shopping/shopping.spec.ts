@@ -176,8 +176,10 @@ test('an item gets a price mark, and an edit keeps changes made in the meantime'
   await requestElsewhere(page, `PUT /wallet${headphones}/stage`, { stage: 'later' });
   await button(page, 'Save').click();
   await expect(page.getByRole('main')).toContainText(/Headphones.*Later/);
+  const conversions = sentBodies(page, 'POST /wallet/shopping/*/convert');
   await button(page, 'Look at others').click();
   await expect(page.getByRole('heading', { name: 'Options 1' })).toBeVisible();
+  expect(conversions).toEqual([null]);
 });
 
 test('after buying: the price, a note, a return date, and buying again', async ({
@@ -207,8 +209,10 @@ test('after buying: the price, a note, a return date, and buying again', async (
   await main.getByText('“Sturdy”').click();
   await expect(button(page, 'Send back until: 20 Mar')).toBeVisible();
   await expectAccessible(page);
+  const repeats = sentBodies(page, 'POST /wallet/shopping/*/purchases/*/again');
   await button(page, 'Buy again').click();
   await expect(main).toContainText('Ready to buy');
+  expect(repeats).toEqual([null]);
   await expect(page).not.toHaveURL(boxes);
 });
 

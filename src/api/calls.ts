@@ -51,7 +51,8 @@ const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memor
 
 interface Creation extends Pick<SaveRequest, 'url' | 'pressedAt'> {
   method?: 'POST' | 'PUT' | undefined;
-  data: object;
+  /** Null sends no body. */
+  data: object | null;
   /** Sent with it, though nobody typed it: a place at the end of the list. */
   besides?: object | undefined;
   /** The query that lists the new record, if `url` doesn't; `part` as for `listIn`. */
@@ -81,14 +82,14 @@ export async function createRecord<Answered>(
   memory: Memory,
 ): Promise<Answered> {
   const { url, method = 'POST', data, besides, pressedAt, listed = { url } } = sent;
-  const { shown = data, changedBy } = sent;
+  const { shown = data ?? {}, changedBy } = sent;
   const read = async ({ url, params, part } = listed) =>
     listIn(await (readList?.() ?? readData(url, undefined, params)), part);
   const find = async (tried: Creation) => {
     const list = await read(tried.listed);
     const found =
       list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
-      newRecord(list, tried.shown ?? tried.data, memory.known ?? []);
+      newRecord(list, tried.shown ?? tried.data ?? {}, memory.known ?? []);
     memory.made = idsIn([found]);
     return found;
   };
@@ -114,7 +115,7 @@ export async function createRecord<Answered>(
   // Of several records, each is looked for among those that came after the last.
   memory.known.push(...(memory.made ?? []));
   memory.made = [];
-  const request = { url, method, data: { ...data, ...besides }, pressedAt };
+  const request = { url, method, data: data && { ...data, ...besides }, pressedAt };
   const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
     const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
     if (!arrived) throw failure;
@@ -132,7 +133,11 @@ export async function createRecord<Answered>(
 
 const sendCreation = sender('create', createRecord);
 
-function changeOf(found: object, data: object, changedBy?: string): ApiRequestConfig | undefined {
+function changeOf(
+  found: object,
+  data: object | null,
+  changedBy?: string,
+): ApiRequestConfig | undefined {
   if (!changedBy) return undefined;
   const [method, path = ''] = changedBy.split(' ');
   const fields = new Map(Object.entries(found));
@@ -173,7 +178,7 @@ interface Action extends Place {
 export const act = <Answered = unknown>(sent: Action) => sendAction(sent) as Call<Answered>;
 
 const sendAction = sender('act', async (sent: Action, memory) => {
-  const { url, method = 'POST', data = method === 'DELETE' ? undefined : {} } = sent;
+  const { url, method = 'POST', data } = sent;
   const tried = memory.tried as Action | undefined;
   if (tried) {
     const now = await recordAt(tried);
@@ -188,8 +193,8 @@ interface Change extends Edit<object>, Partial<Place> {
   /** Takes the changed fields (PATCH), all fields of `to` (POST) or the whole record (PUT). */
   url: string;
   method: 'PUT' | 'PATCH' | 'POST';
-  /** What it takes instead, if that has other names. */
-  data?: object | undefined;
+  /** What it takes instead, if that has other names; null if it takes no body. */
+  data?: object | null | undefined;
   texts?: readonly string[] | undefined;
 }
 
@@ -204,9 +209,10 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
       method === 'POST' || memory.tried || !isSame(from[field as never], to[field as never]),
   );
   const bodyOf = (record: object) => (method === 'PUT' ? record : pick(record, fields));
-  const put = (record: object) => attempt(memory, { url, method, data: data ?? bodyOf(record) });
+  const put = (record: object) =>
+    attempt(memory, { url, method, data: data === undefined ? bodyOf(record) : data });
   const isLong = (field: string) => texts?.includes(field) || Array.isArray(to[field as never]);
-  const setsFields = Boolean(data) || (method !== 'PUT' && !Object.keys(to).some(isLong));
+  const setsFields = data !== undefined || (method !== 'PUT' && !Object.keys(to).some(isLong));
   const readNewest = () => recordAt({ ...sent, read });
   return changeNewest({ read: readNewest, put, texts, setsFields }, editTo(from, to), memory);
 }

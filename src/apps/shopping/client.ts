@@ -85,7 +85,7 @@ export const useEditThing = (
 const set = (
   thing: ShoppingThing,
   to: Partial<ShoppingThing>,
-  { path, ...request }: { path: string; method: 'POST' | 'PUT'; data: object },
+  { path, ...request }: { path: string; method: 'POST' | 'PUT'; data: object | null },
 ) => {
   const about = pathOf(thing.uuid);
   const call = { ...request, url: about + path, read: about, ...editTo(thing, to) };
@@ -96,7 +96,7 @@ const set = (
 export const useMoveThing = (thing: ShoppingThing) =>
   useSaveThing(thing, (wish: ChosenStage | 'others') =>
     wish === 'others'
-      ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: {} })
+      ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: null })
       : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
   );
 
@@ -130,7 +130,7 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
     const path = serverPath`/options/${option.uuid}`;
     if (verdict === 'pick') {
       const to = { picked_option: option.uuid };
-      return set(thing, to, { path: `${path}/pick`, method: 'POST', data: {} });
+      return set(thing, to, { path: `${path}/pick`, method: 'POST', data: null });
     }
     const [step, to] =
       'favourite' in verdict
@@ -187,7 +187,7 @@ export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) 
     () =>
       create<ShoppingThing>({
         url: pathOf(uuid, serverPath`/purchases/${purchaseId}/again`),
-        data: {},
+        data: null,
         listed: { url: shopping },
         shown: { title },
       }),
