@@ -1,4 +1,4 @@
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, loseAnswers, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, goToEnd, openNote, press, titleOf, treeOf } from './pages.ts';
 
@@ -60,6 +60,44 @@ test('a change made elsewhere is never overwritten', async ({ signedIn: page }) 
   await goToEnd(page);
   await page.keyboard.type('!');
   await expectSaved().toBe('From the phone!\n');
+});
+
+test('a page left open shows what was written on another device, where the cursor stays', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const { writeElsewhere, expectSaved } = await openNote(page, 'Bicycle', 'Hub\n\nGears\n');
+  await goToEnd(page);
+  await writeElsewhere('Hub\n\nBrakes\n\nGears\n');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(bodyOf(page)).toContainText('Brakes');
+  await page.keyboard.type(' and');
+  await expectSaved().toBe('Hub\n\nBrakes\n\nGears and\n');
+
+  // Beside the other device, this one was visible all the time.
+  await writeElsewhere('Saddle\n\nGears and\n');
+  await moveClocks(60);
+  await bodyOf(page).hover();
+  await expect(bodyOf(page)).toContainText('Saddle');
+  await page.keyboard.type(' bell');
+  await expectSaved().toBe('Saddle\n\nGears and bell\n');
+});
+
+test('a restored revision whose answer was lost is on view, and can be written on', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'The move');
+  const restores = sentBodies(page, 'POST /kb/documents/*/restore');
+  await press(page, 'History');
+  await loseAnswers(page, 'POST /kb/documents/*/restore');
+  const revisions = page.getByLabel('Note history').getByRole('listitem');
+  await revisions.last().getByRole('button').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Restore' }).click();
+  await expect(bodyOf(page)).toContainText('Saw the flat at the harbour.');
+  await goToEnd(page);
+  await page.keyboard.type(' And on.');
+  await expectSaved().toContain(' And on.');
+  expect(restores).toHaveLength(1);
 });
 
 test('an older revision is restored, and the current text becomes a revision too', async ({

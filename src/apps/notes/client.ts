@@ -3,7 +3,7 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordChanger, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, sender } from '#/api/senders.ts';
+import { attempt, type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -59,6 +59,8 @@ export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promis
     queryFn: ({ signal }) => savesEnded(id).then(() => getNoteDraft(id, signal)),
     refetchOnMount: 'always',
     gcTime: 0,
+    // Each read counts, also one that brings the same as the last.
+    structuralSharing: false,
   });
 }
 
@@ -181,9 +183,25 @@ export const useRecoverNote = () =>
     ifFailed: 'Could not restore a page from the trash.',
   });
 
+interface Restoring {
+  url: string;
+  revision_id: string;
+  /** The version of the page that it replaces. */
+  version: number;
+}
+
+const restoreRevision = sender(
+  'notes/restore',
+  async ({ url, revision_id, version }: Restoring, memory) => {
+    const isDone = async () => (await readData<NoteDraft>(`${url}/draft`)).version !== version;
+    if (memory.tried && (await isDone())) return;
+    await attempt(memory, { url: `${url}/restore`, method: 'POST', data: { revision_id } });
+  },
+);
+
 export const useRestoreRevision = (id: string) =>
-  useNotesSave((revision_id: string) =>
-    setValues('POST', `${documentPath(id)}/restore`, { revision_id }),
+  useNotesSave((sent: Omit<Restoring, 'url'>) =>
+    restoreRevision({ url: documentPath(id), ...sent }),
   );
 
 /** Refetches all visible Notes queries before `onSaved`. */

@@ -28,8 +28,14 @@ import type { Suggestions } from './wikiLinkAutocomplete.ts';
 const fetchEditor = () => import('./buildEditor.ts');
 fetchWhenIdle(fetchEditor);
 
+export interface NoteEditorHandle {
+  focus: () => void;
+  /** Shows another text than the one it was given or has reported. */
+  replace: (body: string) => void;
+}
+
 interface NoteEditorProps {
-  ref: Ref<{ focus(): void }>;
+  ref: Ref<NoteEditorHandle>;
   /** Used only when the editor is built. */
   body: string;
   entries: Notebook;
@@ -100,18 +106,23 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the editor gets the new list by itself.
   useEffect(() => editor?.followNotebook(), [editor, entries]);
 
+  const buildAgain = () => {
+    setBuilt(undefined);
+    setBuilds(builds + 1);
+  };
+
   useImperativeHandle(ref, () => ({
     focus: () => {
       if (!editor) flushSync(() => setEarly(early ?? { typed: '', body }));
       (editor ?? earlyBox.current)?.focus();
       editor?.begin();
     },
+    replace: (text) => {
+      if (editor) return editor.replace(text);
+      setEarly(undefined);
+      if (builds > 0) buildAgain();
+    },
   }));
-
-  const retry = () => {
-    setBuilt(undefined);
-    setBuilds(builds + 1);
-  };
 
   return (
     <section className={styles.editor} aria-label="Note editor">
@@ -135,7 +146,7 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
         <LongText body={early?.body ?? body} isOpening={builds > 0} onOpen={() => setBuilds(1)} />
       )}
       {built === 'failed' && (
-        <Failure action={{ label: 'Retry editor', run: retry }}>
+        <Failure action={{ label: 'Retry editor', run: buildAgain }}>
           The editor could not load. Your note is still saved.
         </Failure>
       )}

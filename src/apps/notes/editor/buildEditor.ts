@@ -8,6 +8,7 @@ import {
 } from '@milkdown/kit/core';
 import { clipboard } from '@milkdown/kit/plugin/clipboard';
 import { history } from '@milkdown/kit/plugin/history';
+import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import { type Command, EditorState, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
 import type { EditorView } from '@milkdown/kit/prose/view';
 import { $prose } from '@milkdown/kit/utils';
@@ -56,8 +57,8 @@ const attributes = {
   spellcheck: 'true',
 };
 
-export async function buildEditor(root: HTMLElement, markdown: string, host: EditorHost) {
-  const isLong = markdown.length > pieceLength;
+export async function buildEditor(root: HTMLElement, initial: string, host: EditorHost) {
+  const isLong = initial.length > pieceLength;
   // Lets the page around a long text render first.
   if (isLong) await nextFrame();
   let report: ((view: EditorView, before: EditorState) => void) | undefined;
@@ -89,7 +90,8 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
   const view = editor.ctx.get(editorViewCtx);
   // A long page is parsed, built and laid out in separate frames, and shown once it is complete.
   view.dom.hidden = true;
-  const doc = await readInPieces(editor.ctx.get(parserCtx), markdown);
+  const read = editor.ctx.get(parserCtx);
+  const doc = await readInPieces(read, initial);
   if (isLong) await nextFrame();
   view.updateState(EditorState.create({ doc, plugins: view.state.plugins }));
   if (isLong) await nextFrame();
@@ -98,8 +100,9 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
   const commands = commandsOf(editor.ctx);
   const writer = markdownWriter(editor.ctx.get(serializerCtx), host.entries);
   view.dispatch(startOutsideCharts(view.state));
-  const start = view.state.doc;
-  const stopPreparing = writer.prepare(start);
+  /** The text as it was loaded, and what the editor has made of it. */
+  let loaded = { markdown: initial, doc: view.state.doc };
+  const stopPreparing = writer.prepare(loaded.doc);
 
   let told = '';
   report = ({ state }, before) => {
@@ -108,7 +111,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     told = JSON.stringify(formatting);
     if (state.doc.eq(before.doc)) return;
     // Undone to its initial state, the text is kept as it was loaded, not as we would write it.
-    host.onChange(state.doc.eq(start) ? markdown : writer.write(state.doc));
+    host.onChange(state.doc.eq(loaded.doc) ? loaded.markdown : writer.write(state.doc));
   };
   const redraw = () => view.updateState(view.state);
   redraw();
@@ -132,6 +135,19 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
         addParagraph(view, selection.from);
       for (const sign of typed) type(view, sign);
     },
+    /** Shows a newer text. Only the blocks that differ are replaced, so the cursor and the page stay in place. */
+    replace: (markdown: string) => {
+      const { doc, tr } = view.state;
+      const [now, next] = [doc.children, read(markdown).children];
+      const start = countAlike(now, next);
+      const end = countAlike(now.slice(start).reverse(), next.slice(start).reverse());
+      const from = sizeOf(now.slice(0, start));
+      const to = doc.content.size - sizeOf(now.slice(now.length - end));
+      tr.replaceWith(from, to, next.slice(start, next.length - end));
+      const state = view.state.apply(tr.setMeta('addToHistory', false));
+      loaded = { markdown, doc: state.doc };
+      view.updateState(state);
+    },
     followNotebook: redraw,
     destroy: () => {
       report = undefined;
@@ -140,6 +156,13 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     },
   };
 }
+
+function countAlike(blocks: readonly Node[], others: readonly Node[]): number {
+  const at = blocks.findIndex((block, index) => !others[index]?.eq(block));
+  return at < 0 ? blocks.length : at;
+}
+
+const sizeOf = (blocks: Node[]) => Fragment.fromArray(blocks).size;
 
 /** Like real key presses, so that "# " makes a heading and Enter starts the next item. */
 function type(view: EditorView, sign: string): void {

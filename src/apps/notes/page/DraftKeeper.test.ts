@@ -40,7 +40,8 @@ async function newPage() {
       vi.advanceTimersByTimeAsync(milliseconds).then(() => savesEnded(id)),
     open: async () => {
       const initial = await getNoteDraft(id);
-      const keeper = new DraftKeeper({ id, userId, initial, storage, onStored: () => {} });
+      const callbacks = { onStored: () => {}, onReplaced: () => {} };
+      const keeper = new DraftKeeper({ id, userId, initial, storage, ...callbacks });
       keeper.open();
       return keeper;
     },
@@ -55,7 +56,7 @@ test('saves after each pause, and requests one checkpoint after five minutes wit
   keeper.change({ body: 'Oak' });
   await pass(999);
   expect(network.writes).toEqual([]);
-  expect(local()).toEqual({ title: ' Fence ', body: 'Oak', version: 1 });
+  expect(local()).toMatchObject({ title: ' Fence ', body: 'Oak', version: 1 });
   await pass(1);
   expect(await getNoteDraft(id)).toMatchObject({ title: 'Fence', body: 'Oak' });
   expect([keeper.state.status, local()]).toEqual(['saved', null]);
@@ -100,18 +101,58 @@ test('a conflict is reported only if the content on the server differs', async (
 test.each([
   ['in the same window', false],
   ['in a new window, after closing the first one too early', true],
-])('typing on after a lost response causes no conflict: %s', async (_where, isClosed) => {
+])('typing on without answers causes no conflict with oneself: %s', async (_where, isClosed) => {
   const { id, open, network } = await newPage();
   const typedIn = await open();
   typedIn.change({ body: 'Oak' });
+  // This one arrives, and only its answer is lost.
   await saveNoteDraft(id, typedIn.state, 1);
   network.isDown = true;
-  await expect(typedIn.flush()).rejects.toThrow();
+  for (const body of ['Oak', 'Oak posts', 'Oak posts and', 'Oak posts and rails']) {
+    typedIn.change({ body });
+    await expect(typedIn.flush()).rejects.toThrow();
+  }
   network.isDown = false;
-  typedIn.change({ body: 'Oak posts' });
   const keeper = isClosed ? await open() : typedIn;
   await keeper.flush();
-  expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
+  expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual([
+    'saved',
+    'Oak posts and rails',
+  ]);
+});
+
+test('what was deleted after a lost answer is deleted on the server too', async () => {
+  const { id, open, network } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'Secret' });
+  await saveNoteDraft(id, keeper.state, 1);
+  network.isDown = true;
+  await expect(keeper.flush()).rejects.toThrow();
+  network.isDown = false;
+  keeper.change({ body: '' });
+  await keeper.flush();
+  expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', '']);
+});
+
+test('a page follows what another device saves, until something is typed here', async () => {
+  const { id, open } = await newPage();
+  const keeper = await open();
+  const write = async (body: string) => {
+    const { version } = await getNoteDraft(id);
+    return saveNoteDraft(id, { title: 'Fence', body }, version);
+  };
+  keeper.follow(await write('Larch'));
+  expect(keeper.state).toMatchObject({ title: 'Fence', body: 'Larch', status: 'saved' });
+  await write('Larch posts');
+  await keeper.flush(true);
+  expect(keeper.state.body).toBe('Larch posts');
+
+  keeper.change({ body: 'Oak' });
+  keeper.follow(await write('Pine'));
+  expect(keeper.state.body).toBe('Oak');
+  await expect(keeper.flush()).rejects.toMatchObject({ status: 409 });
+  await keeper.reload();
+  expect(keeper.state).toMatchObject({ body: 'Pine', status: 'saved', error: null });
 });
 
 test('a window leaves alone a local copy that another window has written', async () => {
@@ -124,18 +165,18 @@ test('a window leaves alone a local copy that another window has written', async
 });
 
 test('a text is discarded only once the one on the server has loaded, and is then never saved', async () => {
-  const { id, open, pass, network, local } = await newPage();
+  const { open, pass, network, local } = await newPage();
   const keeper = await open();
   keeper.change({ body: 'Oak' });
   network.isDown = true;
-  expect(await keeper.discardLocal(() => getNoteDraft(id))).toBeUndefined();
-  expect(local().body).toBe('Oak');
+  await keeper.reload();
+  expect([keeper.state.body, local().body]).toEqual(['Oak', 'Oak']);
 
   network.isDown = false;
-  await keeper.discardLocal(() => getNoteDraft(id));
+  await keeper.reload();
   keeper.leave();
   await pass(1000);
-  expect([network.writes, local()]).toEqual([[], null]);
+  expect([network.writes, local()]).toEqual([['checkpoint'], null]);
 });
 
 test('"Retry" repeats a checkpoint that failed; leaving tells only of a text that was not saved', async () => {

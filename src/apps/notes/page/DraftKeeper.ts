@@ -1,10 +1,12 @@
 import * as z from 'zod/mini';
 import { ApiError, errorText } from '#/api/ApiError.ts';
+import { gotNoAnswer } from '#/api/senders.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
 import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
+import { fingerprint } from './fingerprint.ts';
 
 export interface DraftState extends NoteContent {
   status: 'saved' | 'pending' | 'saving' | 'error';
@@ -21,6 +23,8 @@ interface OpenPage {
   initial: NoteDraft;
   storage: KeyValueStore;
   onStored: (what: Stored) => void;
+  /** The editor has to show this text, which was saved elsewhere. */
+  onReplaced: (body: string) => void;
 }
 
 const savePause = 1000;
@@ -30,7 +34,8 @@ const content = { body: z.string(), title: z.string() };
 const localNoteDraft = z.object({
   ...content,
   version: z.number(),
-  /** A save that was still unanswered when this was typed. */
+  known: z.optional(z.array(z.string())),
+  /** Earlier versions stored this instead: a save that was still unanswered when this was typed. */
   sent: z.optional(z.object(content)),
 });
 
@@ -50,31 +55,37 @@ export class DraftKeeper {
   state: DraftState;
   /** Saved instead of a blank title. */
   titleAsRead: string;
+  /** The server's version that the text is based on. */
+  version: number;
 
   private readonly page: OpenPage;
   private readonly key: string;
   private readonly isSameUser = rememberUser();
   private readonly listeners = new Set<() => void>();
-  private saved: NoteContent;
-  private version: number;
+  /** What the server holds; undefined while a save has no answer, which it may have got or not. */
+  private saved: NoteContent | undefined;
+  /**
+   * Fingerprints of the text that this draft is based on, and of all that was sent since. If the server
+   * holds one of these, nobody else has changed the page.
+   */
+  private known: string[];
   private timers: ReturnType<typeof setTimeout>[] = [];
-  /** Saves that may have reached the server without a response: the pending one, and failed ones. */
-  private unanswered: NoteContent[];
   private isSending = false;
-  private isGivenUp = false;
   private checkpointFailed = false;
 
   constructor(page: OpenPage) {
     const { id, userId, initial } = page;
     this.page = page;
     this.key = `ostrel-note-draft:${userId}:${id}`;
-    const local = this.readLocal();
-    const { body, title, version } = local && !isSameContent(local, initial) ? local : initial;
+    const stored = this.readLocal();
+    const local = stored && !isSameContent(stored, initial) ? stored : undefined;
+    const { body, title, version } = local ?? initial;
     this.state = { body, title, status: 'saved', error: null, savedAt: initial.saved_at };
     this.titleAsRead = initial.title;
     this.saved = initial;
     this.version = version;
-    this.unanswered = local?.sent ? [local.sent] : [];
+    const sent = local?.sent ? [fingerprint(local.sent)] : [];
+    this.known = local ? (local.known ?? sent) : [fingerprint(initial)];
   }
 
   subscribe = (listener: () => void) => {
@@ -107,40 +118,49 @@ export class DraftKeeper {
   };
 
   /** Waits for earlier saves, and rejects if this one fails. */
-  flush = (checkpoint = false): Promise<void> => {
-    const save = savesEnded(this.page.id).then(() => this.save(checkpoint));
-    lastSaves.set(
-      this.page.id,
-      save.catch(() => {}),
-    );
-    return save;
-  };
+  flush = (checkpoint = false): Promise<void> => this.inTurn(() => this.save(checkpoint));
 
   /** If only a checkpoint has failed, there is nothing to save, and only the checkpoint is retried. */
   retry = () => this.flush(this.checkpointFailed && this.isSaved()).catch(() => {});
 
+  /** Discards what was typed in favour of what the server holds, once that is read. */
+  reload = (): Promise<void> =>
+    this.inTurn(async () => {
+      try {
+        const held = await getNoteDraft(this.page.id);
+        this.page.storage.remove(this.key);
+        this.take(held);
+      } catch (error) {
+        this.show({ status: 'error', error: errorText(error, 'Could not load this note.') });
+      }
+    });
+
   /**
-   * Discards what was typed in favour of what `reload` returns. From then on nothing is saved, not even
-   * on leaving. If the reload fails, the typed text is kept after all.
+   * Goes on from what the server holds now, unless both another device and the user have changed the text:
+   * then the next save is refused, and the user decides.
    */
-  async discardLocal(reload: () => Promise<NoteDraft>): Promise<NoteDraft | undefined> {
-    this.isGivenUp = true;
-    try {
-      const draft = await reload();
-      this.page.storage.remove(this.key);
-      return draft;
-    } catch (error) {
-      this.isGivenUp = false;
-      this.show({ status: 'error', error: errorText(error, 'Could not load this note.') });
-    }
+  follow(held: NoteDraft): boolean {
+    if (held.version <= this.version || this.isSending) return false;
+    const isOwn = this.known.includes(fingerprint(held)) || isSameContent(held, this.snapshot());
+    if (this.isSaved()) this.take(held);
+    else if (isOwn) this.hold(held, held);
+    else return false;
+    return true;
+  }
+
+  private inTurn(work: () => Promise<void>): Promise<void> {
+    const turn = savesEnded(this.page.id).then(work);
+    lastSaves.set(
+      this.page.id,
+      turn.catch(() => {}),
+    );
+    return turn;
   }
 
   private async save(checkpoint: boolean): Promise<void> {
-    if (this.isGivenUp || !this.isSameUser()) return;
+    if (!this.isSameUser()) return;
     try {
-      if (!this.isSaved()) await this.saveDraft();
-      else if (this.state.status !== 'error') this.show({ status: 'saved' });
-      if (checkpoint) await this.checkpoint();
+      await this.send(checkpoint);
     } catch (error) {
       const fallback = 'Could not save. Your draft is kept on this device.';
       this.show({ status: 'error', error: errorText(error, fallback) });
@@ -148,38 +168,52 @@ export class DraftKeeper {
     }
   }
 
-  private async saveDraft(): Promise<void> {
-    const snapshot = this.snapshot();
-    const stored = snapshot.title === this.saved.title ? 'body' : 'title';
-    this.show({ status: 'saving' });
-    this.isSending = true;
-    const answer = await this.send(snapshot).finally(() => {
-      this.isSending = false;
-    });
-    this.saved = snapshot;
-    this.unanswered = [];
-    this.version = answer.version;
-    this.settleLocal();
-    const status = this.isSaved() ? 'saved' : 'pending';
-    this.show({ status, error: null, savedAt: answer.saved_at });
-    this.page.onStored(stored);
+  private async send(checkpoint: boolean): Promise<void> {
+    try {
+      if (!this.isSaved()) await this.saveDraft();
+      else if (this.state.status !== 'error') this.show({ status: 'saved' });
+      if (checkpoint) await this.checkpoint();
+    } catch (error) {
+      const isOutdated = error instanceof ApiError && error.status === 409;
+      if (!isOutdated || !this.follow(await getNoteDraft(this.page.id))) throw error;
+      await this.send(checkpoint);
+    }
   }
 
-  private async send(snapshot: NoteContent): Promise<NoteDraft> {
-    this.unanswered.push(snapshot);
+  private async saveDraft(): Promise<void> {
+    const snapshot = this.snapshot();
+    this.show({ status: 'saving' });
+    this.known.push(fingerprint(snapshot));
+    this.isSending = true;
     try {
-      return await saveNoteDraft(this.page.id, snapshot, this.version);
+      this.hold(snapshot, await saveNoteDraft(this.page.id, snapshot, this.version));
     } catch (error) {
-      if (!(error instanceof ApiError && error.status === 409)) throw error;
-      // An earlier save may have reached the server although its response was lost.
-      const held = await getNoteDraft(this.page.id);
-      if (isSameContent(held, snapshot)) return held;
-      if (!this.unanswered.splice(0).some((sent) => isSameContent(held, sent))) throw error;
-      this.saved = held;
-      this.version = held.version;
-      this.settleLocal();
-      return this.send(snapshot);
+      if (gotNoAnswer(error)) this.saved = undefined;
+      throw error;
+    } finally {
+      this.isSending = false;
     }
+  }
+
+  /** Shows a text that was saved elsewhere. */
+  private take(held: NoteDraft): void {
+    const { body, title } = held;
+    const isNewBody = body !== this.state.body;
+    this.state = { ...this.state, body, title };
+    this.hold(held, held);
+    if (isNewBody) this.page.onReplaced(body);
+  }
+
+  /** The server holds this text now. */
+  private hold(saved: NoteContent, { version, saved_at }: NoteDraft): void {
+    const stored = saved.title === this.saved?.title ? 'body' : 'title';
+    this.saved = saved;
+    this.version = version;
+    this.known = [fingerprint(saved)];
+    this.settleLocal();
+    const status = this.isSaved() ? 'saved' : 'pending';
+    this.show({ status, error: null, savedAt: saved_at });
+    this.page.onStored(stored);
   }
 
   private async checkpoint(): Promise<void> {
@@ -195,7 +229,7 @@ export class DraftKeeper {
   }
 
   private isSaved(): boolean {
-    return isSameContent(this.snapshot(), this.saved);
+    return this.saved !== undefined && isSameContent(this.snapshot(), this.saved);
   }
 
   private startTimers(): void {
@@ -224,7 +258,7 @@ export class DraftKeeper {
 
   private writeLocal(): void {
     const { body, title } = this.state;
-    const copy = { body, title, version: this.version, sent: this.unanswered.at(-1) };
+    const copy = { body, title, version: this.version, known: this.known };
     this.page.storage.set(this.key, JSON.stringify(copy));
   }
 

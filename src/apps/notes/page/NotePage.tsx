@@ -3,10 +3,9 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { findNote } from '../ancestors.ts';
-import { NoteEditor } from '../editor/NoteEditor.tsx';
+import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
-import type { NoteDraft } from '../records.ts';
 import { editedLine } from '../texts.ts';
 import { useNotebook } from '../useNotebook.ts';
 import { LinkedFrom, NoteLinksPanel } from './NoteLinksPanel.tsx';
@@ -17,40 +16,24 @@ import { RevisionsPanel } from './RevisionsPanel.tsx';
 import { SaveFailure, SaveIndicator } from './SaveState.tsx';
 import { SubPages } from './SubPages.tsx';
 import { TitleField } from './TitleField.tsx';
-import { useNoteDraft } from './useNoteDraft.ts';
+import { type ReadPage, useNoteDraft } from './useNoteDraft.ts';
 
-interface NotePageProps {
-  id: string;
-  userId: string;
-  initial: NoteDraft;
-  /** The title as last fetched, which may be newer than `initial`. */
-  titleAsRead: string;
-  readAgain: () => Promise<NoteDraft>;
-  onRebuild: (draft: NoteDraft) => void;
-}
+type NotePageProps = Omit<ReadPage, 'onReplaced'>;
 
 /** The screen on which a page is read and edited. */
-export function NotePage({
-  id,
-  userId,
-  initial,
-  titleAsRead,
-  readAgain,
-  onRebuild,
-}: NotePageProps) {
+export function NotePage(page: NotePageProps) {
+  const { id, initial } = page;
   const entries = useNotebookWith(id, initial.title);
   const entry = findNote(entries, id);
-  const { draft, keeper } = useNoteDraft(id, userId, initial, titleAsRead);
+  const editor = useRef<NoteEditorHandle>(null);
+  const { draft, keeper } = useNoteDraft({
+    ...page,
+    onReplaced: (body) => editor.current?.replace(body),
+  });
   const [panel, setPanel] = useState<Panel>();
-  const editor = useRef<{ focus(): void }>(null);
   // Counting the words of a long page can wait until the typed key is rendered.
   const countedBody = useDeferredValue(draft.body);
   usePageTitle(draft.title);
-
-  const reload = async () => {
-    const saved = await keeper.discardLocal(readAgain);
-    if (saved) onRebuild(saved);
-  };
 
   const tools = (
     <>
@@ -74,7 +57,7 @@ export function NotePage({
         <SubPages entries={entries} id={id} />
         <EditedLine savedAt={draft.savedAt} body={countedBody} />
       </div>
-      <SaveFailure draft={draft} onRetry={keeper.retry} onReload={reload} />
+      <SaveFailure draft={draft} onRetry={keeper.retry} onReload={keeper.reload} />
       {panel && (
         <aside
           key={panel}
@@ -84,7 +67,7 @@ export function NotePage({
           aria-label={panel === 'history' ? 'Note history' : 'Note links'}
         >
           {panel === 'history' ? (
-            <RevisionsPanel id={id} beforeRestore={() => keeper.flush(true)} onRestored={reload} />
+            <RevisionsPanel id={id} keeper={keeper} onRestored={() => setPanel(undefined)} />
           ) : (
             <NoteLinksPanel id={id} entries={entries} />
           )}

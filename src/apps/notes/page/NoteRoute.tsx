@@ -15,15 +15,13 @@ export function NoteRoute() {
   return user && <FreshNote key={`${user.id} ${documentId}`} id={documentId} userId={user.id} />;
 }
 
-/** Builds the page from data fetched for this visit, and rebuilds it after a reload. */
+/** Opens the page with data fetched for this visit. */
 function FreshNote({ id, userId }: { id: string; userId: string }) {
   const read = useNoteDraftQuery(id, savesEnded);
-  const [built, setBuilt] = useState<{ draft: NoteDraft; count: number }>();
-  if (!built && read.isFetchedAfterMount && read.isSuccess && read.data) {
-    setBuilt({ draft: read.data, count: 0 });
-  }
+  const [initial, setInitial] = useState<NoteDraft>();
+  if (!initial && read.isFetchedAfterMount && read.isSuccess) setInitial(read.data);
 
-  if (!built) {
+  if (!initial) {
     return (
       <NoteScreen>
         {read.isFetchedAfterMount ? (
@@ -38,13 +36,11 @@ function FreshNote({ id, userId }: { id: string; userId: string }) {
   }
   return (
     <NotePage
-      key={built.count}
       id={id}
       userId={userId}
-      initial={built.draft}
-      titleAsRead={(read.data ?? built.draft).title}
-      readAgain={async () => (await read.refetch({ throwOnError: true })).data ?? built.draft}
-      onRebuild={(draft) => setBuilt({ draft, count: built.count + 1 })}
+      initial={initial}
+      latest={read.data ?? initial}
+      readAgain={() => read.refetch({ cancelRefetch: false })}
     />
   );
 }

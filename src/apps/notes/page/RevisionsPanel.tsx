@@ -7,17 +7,17 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useNoteRevisions, useRestoreRevision } from '../client.ts';
+import type { DraftKeeper } from './DraftKeeper.ts';
 import styles from './PanelSection.module.css';
 import { PanelSection } from './PanelSection.tsx';
 
 interface RevisionsPanelProps {
   id: string;
-  /** If it rejects, nothing is restored. */
-  beforeRestore: () => Promise<void>;
-  onRestored: () => Promise<void>;
+  keeper: DraftKeeper;
+  onRestored: () => void;
 }
 
-export function RevisionsPanel({ id, beforeRestore, onRestored }: RevisionsPanelProps) {
+export function RevisionsPanel({ id, keeper, onRestored }: RevisionsPanelProps) {
   const revisions = useNoteRevisions(id);
   const restore = useRestoreRevision(id);
   const [askedId, setAskedId] = useState<string>();
@@ -26,9 +26,10 @@ export function RevisionsPanel({ id, beforeRestore, onRestored }: RevisionsPanel
 
   const confirm = async (revisionId: string) => {
     setRestoring(true);
-    // Each step reports its own failure.
-    await beforeRestore()
-      .then(() => restore.mutateAsync(revisionId))
+    // Each step reports its own failure. What can't be saved is not replaced.
+    await keeper
+      .flush(true)
+      .then(() => restore.mutateAsync({ revision_id: revisionId, version: keeper.version }))
       .then(onRestored, () => {});
     setRestoring(false);
     setAskedId(undefined);

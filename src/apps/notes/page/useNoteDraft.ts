@@ -7,20 +7,37 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { noteQueryKeys as keys } from '../client.ts';
 import type { NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
+import { useWhenBack } from './useWhenBack.ts';
+
+export interface ReadPage {
+  id: string;
+  userId: string;
+  /** The draft that it opens with, and as it was last read. */
+  initial: NoteDraft;
+  latest: NoteDraft;
+  readAgain: () => void;
+  onReplaced: (body: string) => void;
+}
 
 /** The draft of the open page, for as long as its screen is mounted. */
-export function useNoteDraft(id: string, userId: string, initial: NoteDraft, titleAsRead: string) {
+export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplaced }: ReadPage) {
   const { storage } = usePlatform();
   const cache = useQueryClient();
   const isShown = useIsShown();
   const [keeper] = useState(() => {
     const onStored = (what: Stored) => markStale(cache, id, what, isShown.current);
-    return new DraftKeeper({ id, userId, initial, storage: storage.local, onStored });
+    return new DraftKeeper({ id, userId, initial, storage: storage.local, onStored, onReplaced });
   });
 
   useEffect(() => {
-    keeper.titleAsRead = titleAsRead;
-  }, [keeper, titleAsRead]);
+    keeper.titleAsRead = latest.title;
+    keeper.follow(latest);
+  }, [keeper, latest]);
+
+  useWhenBack(() => {
+    keeper.retry();
+    readAgain();
+  });
 
   const source = `note ${id}`;
   const { mutate: leave } = useWork(keeper.leave, {
