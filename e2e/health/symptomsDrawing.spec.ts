@@ -94,6 +94,24 @@ test('a save resumes where it failed, and skips a photo that is rejected', async
   expect(sent).toEqual(['events', 'drawing', 'photos', 'photos', 'photos']);
 });
 
+test('"Retry" is not offered for a photo that is too large', async ({ signedIn: page }) => {
+  await page.goto(handFlare);
+  // Created in the page: sending it from here takes a busy machine very long.
+  const choice = page.getByLabel('Choose a photo');
+  await choice.evaluate((input: HTMLInputElement) => {
+    const chosen = new DataTransfer();
+    chosen.items.add(new File([new Uint8Array(21 * 2 ** 20)], 'hand.jpg', { type: 'image/jpeg' }));
+    input.files = chosen.files;
+    input.dispatchEvent(new Event('change', { bubbles: true }));
+  });
+  await expect(page.getByRole('alert')).toHaveText('Choose a photo up to 20 MiB.');
+  await page.goBack();
+  await page.goto(eczema);
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not save the photo. Choose a photo up to 20 MiB.');
+  await expect(button(page, 'Retry')).toHaveCount(0);
+});
+
 test("a drawing that can't be saved on leaving is kept in a notice", async ({ signedIn: page }) => {
   await page.goto(handFlare);
   await page.getByRole('link', { name: 'Draw Right back of hand' }).click();

@@ -1,5 +1,14 @@
 import { isRecord } from './recognition.ts';
 
+/**
+ * The `cause` of a failure that another try can only repeat: what was sent is too large or of a wrong type.
+ * Unlike the class of an error, it is kept with a failed save on this device.
+ */
+export const hopeless = 'hopeless';
+
+export const isHopeless = (failure: unknown): boolean =>
+  failure instanceof Error && failure.cause === hopeless;
+
 /** The failure of a server call. */
 export class ApiError extends Error {
   override name = 'ApiError';
@@ -11,7 +20,7 @@ export class ApiError extends Error {
   readonly code: string | null;
 
   constructor(message: string, status: number, detail: string | null, body: unknown = null) {
-    super(message);
+    super(message, [413, 415].includes(status) ? { cause: hopeless } : undefined);
     this.status = status;
     this.detail = detail;
     this.body = body;

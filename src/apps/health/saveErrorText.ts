@@ -10,7 +10,7 @@ export function refusalText(failure: ApiError): string | undefined {
   const { status, detail } = failure;
   if (status === 409) return conflictText(failure);
   if (status === 404) return 'This was deleted somewhere else.';
-  return status === 422 && isErrorCode(detail) ? healthErrorTexts[detail] : undefined;
+  return isErrorCode(detail) ? healthErrorTexts[detail] : undefined;
 }
 
 /** The open episode that prevented a new one, as the server describes it; null for other failures. */
@@ -37,7 +37,7 @@ function conflictText(failure: ApiError): string {
     : 'This symptom already has an open episode. End it in Symptoms first.';
 }
 
-/** Keyed by the code that the server gives as the detail of a 422. */
+/** Keyed by the code that the server gives as the detail of a refusal. */
 export const healthErrorTexts = {
   treatment_not_due: 'This treatment is not due on this day.',
   unknown_place: 'Choose a saved place.',

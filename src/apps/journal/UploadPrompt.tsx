@@ -5,12 +5,14 @@ import styles from './journal.module.css';
 
 interface UploadPromptProps {
   /** The error message. */
-  reason?: string;
+  reason?: string | undefined;
+  /** Trying again can't help. */
+  isRefused: boolean;
   busy: boolean;
   onSave: (how: { textOnly: boolean }) => void;
 }
 
-export function UploadPrompt({ reason, busy, onSave }: UploadPromptProps) {
+export function UploadPrompt({ reason, isRefused, busy, onSave }: UploadPromptProps) {
   return (
     <Notice tone="error">
       <div className={classes(styles.row, styles.inNotice)}>
@@ -18,9 +20,11 @@ export function UploadPrompt({ reason, busy, onSave }: UploadPromptProps) {
         <Button variant="ghost" size="sm" busy={busy} onClick={() => onSave({ textOnly: true })}>
           Save text only
         </Button>
-        <Button variant="ghost" size="sm" busy={busy} onClick={() => onSave({ textOnly: false })}>
-          Retry upload
-        </Button>
+        {!isRefused && (
+          <Button variant="ghost" size="sm" busy={busy} onClick={() => onSave({ textOnly: false })}>
+            Retry upload
+          </Button>
+        )}
       </div>
     </Notice>
   );

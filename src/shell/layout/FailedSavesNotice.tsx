@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { CircleAlert, X } from 'lucide-react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { useUnsaidFailures } from '#/api/failureView.ts';
 import { dismiss, factsOf, repeat } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -26,7 +27,7 @@ export function FailedSavesNotice() {
             key={id}
             {...{ message, reason, text }}
             retrying={save.state.status === 'pending'}
-            onRetry={() => repeat(cache, save)}
+            onRetry={isHopeless(save.state.error) ? undefined : () => repeat(cache, save)}
             onDismiss={() => dismiss(cache, save)}
           />
         );
@@ -40,7 +41,7 @@ interface FailedSaveRowProps {
   reason: string;
   text?: string | undefined;
   retrying: boolean;
-  onRetry: () => void;
+  onRetry: (() => void) | undefined;
   onDismiss: () => void;
 }
 
@@ -58,9 +59,11 @@ function FailedSaveRow({
       <p role="alert" className={styles.message}>
         {message} <span className={styles.reason}>{reason}</span>
       </p>
-      <Button size="sm" variant="ghost" loading={retrying} onClick={onRetry}>
-        Retry
-      </Button>
+      {onRetry && (
+        <Button size="sm" variant="ghost" loading={retrying} onClick={onRetry}>
+          Retry
+        </Button>
+      )}
       <IconButton label="Dismiss" onClick={onDismiss}>
         <X size={16} aria-hidden="true" />
       </IconButton>

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, hopeless } from '#/api/ApiError.ts';
 import { apiUrl } from '#/api/serverBase.ts';
 import { refreshAccessToken } from '#/api/tokenRenewal.ts';
 import { getAccessToken, rememberUser } from '#/api/tokens.ts';
@@ -38,6 +38,7 @@ export async function uploadChatFile(
 export class UnreadableFileError extends Error {
   override name = 'UnreadableFileError';
   override message = 'The file could not be read';
+  override cause = hopeless;
 }
 
 /** On a phone, a file may be in the cloud or change during the upload, which would then break off. */

@@ -33,7 +33,7 @@ function VoiceFailure({ voice }: { voice: VoiceInput }) {
   const { state, error, retry, typeInstead, reset } = voice;
   const actions =
     state === 'failed'
-      ? { Retry: retry, 'Type instead': typeInstead }
+      ? { ...(retry && { Retry: retry }), 'Type instead': typeInstead }
       : { Dismiss: state === 'denied' ? reset : typeInstead };
   return (
     <Notice tone={state === 'failed' ? 'error' : 'warning'}>

@@ -1,3 +1,4 @@
+import { isHopeless } from '#/api/ApiError.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
 import type { RecordedAudio } from './recordedAudio.ts';
 import { withTranscript } from './records.ts';
@@ -47,6 +48,8 @@ export function useSpokenText(form: SpokenForm, keptAs: string, sending: Sending
     voice,
     /** Why the text was not sent is that its recording could not be stored. */
     lacksAudio: sent ? !factsOf(failed).memory.answers?.[uploadOf(sent)] : false,
+    /** And that it never will be. */
+    isAudioRefused: isHopeless(sending.error),
     /** Hands over text and recording. */
     take(textOnly: boolean): SpokenText {
       const audio = voice.audio?.keep ? voice.audio : null;

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
+import { errorText, isHopeless } from '#/api/ApiError.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { holdVoiceBusy } from '#/platform/voiceBusy.ts';
 import { transcribeAudio } from './client.ts';
@@ -18,14 +18,14 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
   const user = useCurrentUser();
   const recorder = useAudioRecorder();
   const [audio, setAudio] = useRecordedAudio(beside);
-  const [problem, setProblem] = useState<string>();
+  const [problem, setProblem] = useState<{ text: string; isFinal?: boolean }>();
   const awaitsWords = audio?.awaitsWords ?? false;
   const isTranscribing = awaitsWords && problem === undefined;
 
   // Called when the transcript arrives: the user may have typed meanwhile.
   const receive = useEffectEvent((text: string) => {
     endTranscription();
-    if (!text.trim()) setProblem('No speech detected');
+    if (!text.trim()) setProblem({ text: 'No speech detected' });
     onText(text);
   });
   const transcribe = useEffectEvent(async (signal: AbortSignal) => {
@@ -35,7 +35,8 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
       if (!signal.aborted) receive(text);
     } catch (failure) {
       if (signal.aborted) return;
-      setProblem(errorText(failure, 'Deepgram could not transcribe this recording'));
+      const text = errorText(failure, 'Deepgram could not transcribe this recording');
+      setProblem({ text, isFinal: isHopeless(failure) });
     }
   });
   useEffect(() => {
@@ -78,11 +79,12 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
     duration: recorder.duration,
     level: recorder.level,
     audio,
-    error: recorder.error ?? problem ?? null,
+    error: recorder.error ?? problem?.text ?? null,
     start,
     stop: recorder.stop,
     cancel: () => (state === 'transcribing' ? endTranscription() : reset()),
-    retry: () => setProblem(undefined),
+    /** Undefined if that can only fail. */
+    retry: problem?.isFinal ? undefined : () => setProblem(undefined),
     typeInstead: endTranscription,
     reset,
     /** Keeps the recording of a text that has failed to save, for the text is about to change. */

@@ -1,4 +1,4 @@
-import { ApiError } from '#/api/ApiError.ts';
+import { errorText, isHopeless } from '#/api/ApiError.ts';
 import { type ChatFile, fileSizeText } from '#/ui/files/records.ts';
 import { UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
 
@@ -26,10 +26,8 @@ export function attachmentUploadOutcome(
   if (failure instanceof UnreadableFileError) {
     return { status: 'rejected', reason: 'Could not open this file. Save it to your device first' };
   }
-  if (failure instanceof ApiError && (failure.status === 413 || failure.status === 415)) {
-    return { status: 'rejected', reason: failure.detail ?? unknownKind };
-  }
-  return { status: 'failed' };
+  if (!isHopeless(failure)) return { status: 'failed' };
+  return { status: 'rejected', reason: errorText(failure, unknownKind) };
 }
 
 /** A picture that tells the assistant nothing: it has neither text nor a note. */

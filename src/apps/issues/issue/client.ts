@@ -1,5 +1,6 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
+import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -108,6 +109,9 @@ export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
   );
 }
 
+const tooLarge = ({ name }: File) =>
+  new Error(`${name} is larger than 16 MiB.`, { cause: hopeless });
+
 interface Upload {
   url: string;
   files: { name: string; byte_size: number; file: File }[];
@@ -116,7 +120,7 @@ interface Upload {
 /** Uploads one file after the other, and stops at the first failure. */
 const attachFiles = sender('issues/attach', async ({ url, files }: Upload, memory, once) => {
   for (const [index, { file, ...shown }] of files.entries()) {
-    if (file.size > largestAttachment) throw new Error(`${file.name} is larger than 16 MiB.`);
+    if (file.size > largestAttachment) throw tooLarge(file);
     await once(`${index}`, () => createRecord({ url, data: { file }, shown }, memory));
   }
 });

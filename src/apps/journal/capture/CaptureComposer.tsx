@@ -86,7 +86,7 @@ export function CaptureComposer({
           </div>
         )}
         {capture.lacksAudio ? (
-          <UploadPrompt busy={isSaving} onSave={capture.save} />
+          <UploadPrompt isRefused={capture.isAudioRefused} busy={isSaving} onSave={capture.save} />
         ) : (
           failure && <Notice tone="error">{failure}</Notice>
         )}

@@ -44,7 +44,14 @@ export function ReflectionReplyBox({ reply, hidden, busy, waiting }: ReflectionR
           Send
         </TitledButton>
       </VoiceTextComposer>
-      {reply.lacksAudio && <UploadPrompt reason={reply.failure} busy={busy} onSave={reply.send} />}
+      {reply.lacksAudio && (
+        <UploadPrompt
+          reason={reply.failure}
+          isRefused={reply.isAudioRefused}
+          busy={busy}
+          onSave={reply.send}
+        />
+      )}
     </div>
   );
 }

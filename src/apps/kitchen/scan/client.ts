@@ -1,5 +1,6 @@
 import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
+import { hopeless } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
@@ -45,14 +46,17 @@ function useScan<Found extends object>(
 async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
   const { candidates } = await sendPhoto<{ candidates: ReceiptCandidate[] }>('receipt', photo);
   if (candidates.length) return candidates;
-  throw new Error('No purchase lines were found. Try a sharper photo in good light.');
+  throw unreadable('No purchase lines were found. Try a sharper photo in good light.');
 }
 
 async function scanBarcode(photo: File): Promise<BarcodeMatch[]> {
   const { products } = await sendPhoto<{ products: BarcodeMatch[] }>('barcode', photo);
   if (products.length) return products;
-  throw new Error('No barcode was found. Fill the frame with the barcode and try again.');
+  throw unreadable('No barcode was found. Fill the frame with the barcode and try again.');
 }
+
+/** It takes another photo. */
+const unreadable = (reason: string) => new Error(reason, { cause: hopeless });
 
 function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read> {
   const data = new FormData();

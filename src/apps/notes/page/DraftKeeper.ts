@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { ApiError, errorText } from '#/api/ApiError.ts';
+import { ApiError, errorText, isHopeless } from '#/api/ApiError.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import type { KeyValueStore } from '#/platform/platform.ts';
@@ -11,6 +11,8 @@ import { fingerprint } from './fingerprint.ts';
 export interface DraftState extends NoteContent {
   status: 'saved' | 'pending' | 'saving' | 'error';
   error: string | null;
+  /** Saving the same again can only fail. */
+  isRefused?: boolean;
   savedAt: string;
 }
 
@@ -163,7 +165,8 @@ export class DraftKeeper {
       await this.send(checkpoint);
     } catch (error) {
       const fallback = 'Could not save. Your draft is kept on this device.';
-      this.show({ status: 'error', error: errorText(error, fallback) });
+      const isRefused = isHopeless(error);
+      this.show({ status: 'error', error: errorText(error, fallback), isRefused });
       throw error;
     }
   }

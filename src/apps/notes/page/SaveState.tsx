@@ -35,9 +35,11 @@ function OpenFailure({ draft, onRetry, onReload }: SaveFailureProps) {
       <Notice tone="error">
         {draft.error}
         <div className={styles.choices}>
-          <Button variant="ghost" size="sm" onClick={onRetry}>
-            Retry
-          </Button>
+          {!draft.isRefused && (
+            <Button variant="ghost" size="sm" onClick={onRetry}>
+              Retry
+            </Button>
+          )}
           <CopyButton text={draftAsText(draft)} label="Copy draft" asButton />
           <Button variant="ghost" size="sm" onClick={onReload}>
             Reload saved version

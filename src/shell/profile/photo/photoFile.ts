@@ -1,3 +1,4 @@
+import { hopeless } from '#/api/ApiError.ts';
 import { largestProfilePhoto } from '#/api/iamRecords.ts';
 import { type Crop, type Size, sourceSquare } from './crop.ts';
 
@@ -24,7 +25,8 @@ export async function cropAvatar(picture: HTMLImageElement, crop: Crop): Promise
   const photo = png && png.size <= largestProfilePhoto ? png : await encode('image/jpeg');
   if (!photo) throw new Error('This browser cannot save the cropped photo');
   if (photo.size > largestProfilePhoto) {
-    throw new Error('This photo is still larger than 2 MB after cropping. Choose a smaller image.');
+    const reason = 'This photo is still larger than 2 MB after cropping. Choose a smaller image.';
+    throw new Error(reason, { cause: hopeless });
   }
   return photo;
 }

@@ -1,12 +1,12 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { remove } from '#/api/calls.ts';
 import { attempt, type Memory, type Once, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
-import { readFileIntoMemory, UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
+import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
 import {
   getHealth,
   healthApiBase,
@@ -87,10 +87,7 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
   }
 }
 
-const isHopeless = (failure: unknown) =>
-  failure instanceof UnreadableFileError || (failure instanceof ApiError && failure.status === 422);
-
-/** Fails with a 422 that gives the reason, whichever way the server refuses the file itself. */
+/** Fails with the same error whichever way the server refuses the file itself. */
 async function uploadPhoto(episode: string, photo: File, memory: Memory): Promise<void> {
   const data = new FormData();
   data.set('file', await readFileIntoMemory(photo));
@@ -98,14 +95,15 @@ async function uploadPhoto(episode: string, photo: File, memory: Memory): Promis
   try {
     await attempt(memory, { url, method: 'POST', data });
   } catch (failure) {
-    const status = failure instanceof ApiError && failure.status;
-    if (status === 413) throw photoTooLarge();
-    if (status === 415) throw new ApiError('Not a photo', 422, 'invalid_photo');
+    const { status, detail } = failure as Partial<ApiError>;
+    if (status === 413 || detail === 'photo_too_large') throw photoTooLarge();
+    if (status === 415 || detail === 'invalid_photo') throw notAPhoto();
     throw failure;
   }
 }
 
-export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_too_large');
+export const photoTooLarge = () => new ApiError('Photo too large', 413, 'photo_too_large');
+const notAPhoto = () => new ApiError('Not a photo', 415, 'invalid_photo');
 
 const namesOf = ({ name, size, lastModified }: File) => ({ name, size, lastModified });
 
