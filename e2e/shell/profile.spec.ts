@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { requestElsewhere } from '../requests.ts';
+import { loseAnswers, requestElsewhere } from '../requests.ts';
 import { test } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 
@@ -261,6 +261,34 @@ test('a new password signs out the other devices', async ({ signedIn: page }) =>
   await expect(dialog).toBeHidden();
   await expect(devices.getByText('Last active')).toHaveCount(0);
   await expect(page.getByText('Password changed. Other devices were signed out')).toBeVisible();
+});
+
+test('an account, address or password whose answer was lost is not said to have failed', async ({
+  signedIn: page,
+}) => {
+  await loseAnswers(page, 'POST /iam/user/me/*');
+  await page.goto('/profile/account');
+  await page.getByRole('button', { name: 'Change', exact: true }).click();
+  await page.getByLabel('New email').fill('anna@example.com');
+  await page.getByLabel('Current password', { exact: true }).fill('demo');
+  await page.getByRole('button', { name: 'Send link' }).click();
+  await expect(page.getByText('Link sent to anna@example.com.')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Change password' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Change password' });
+  await dialog.getByLabel('Current password', { exact: true }).fill('demo');
+  for (const label of ['New password', 'Repeat new password'])
+    await dialog.getByLabel(label, { exact: true }).fill('longer-than-8');
+  await dialog.getByRole('button', { name: 'Change password' }).click();
+  await expect(dialog.getByRole('alert')).toContainText('Your password may have been changed');
+
+  await loseAnswers(page, 'POST /iam/auth/password/sign-up');
+  await page.goto('/register');
+  await page.getByLabel('Username').fill('anna');
+  await page.getByLabel('Email').fill('anna.new@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('secret123');
+  await page.getByRole('button', { name: 'Create Account' }).click();
+  await expect(page.getByRole('alert')).toContainText('Your account may have been created');
 });
 
 test('switches pressed quickly keep their state, however late the answers arrive', async ({

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import { type Answer, apiRequest, type PagedResult } from './apiRequest.ts';
 import type {
   Account,
@@ -7,7 +8,6 @@ import type {
   UserListItem,
   UserProfile,
 } from './iamRecords.ts';
-import { mutationHook, queryHook } from './operations.ts';
 import { apiUrl } from './serverBase.ts';
 import { serverPath } from './serverPath.ts';
 import type { TokenPair } from './tokens.ts';
@@ -18,9 +18,6 @@ const user = '/api/v1/iam/user';
 
 export const verifyEmail = (data: { token: string }) =>
   apiRequest<unknown>({ url: '/api/v1/iam/auth/email/verify', method: 'POST', data });
-export const useVerifyEmail = mutationHook('verifyEmail', ({ data }: { data: { token: string } }) =>
-  verifyEmail(data),
-);
 
 export interface SignUp {
   username: string;
@@ -29,10 +26,6 @@ export interface SignUp {
 }
 export const passwordSignUp = (data: SignUp) =>
   apiRequest<unknown>({ url: '/api/v1/iam/auth/password/sign-up', method: 'POST', data });
-const useSignUpMutation = mutationHook('passwordSignUp', ({ data }: { data: SignUp }) =>
-  passwordSignUp(data),
-);
-export const usePasswordSignUp = () => useSignUpMutation();
 
 export interface SignIn {
   /** A user name or an e-mail address. */
@@ -45,10 +38,6 @@ export const passwordSignIn = (data: SignIn) =>
     method: 'POST',
     data,
   });
-const useSignInMutation = mutationHook('passwordSignIn', ({ data }: { data: SignIn }) =>
-  passwordSignIn(data),
-);
-export const usePasswordSignIn = () => useSignInMutation();
 
 // Users, account and profile
 
@@ -62,7 +51,12 @@ export const getProfile = (signal?: AbortSignal) =>
   apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'GET', signal });
 // A query key is a list: a single path if it takes no parameters. Other code relies on this form.
 export const profileQueryKey = [`${user}/me/profile`] as const;
-export const useProfileQuery = queryHook(profileQueryKey, getProfile);
+export const useProfileQuery = (refetchOnWindowFocus: true | 'always' = true) =>
+  useQuery({
+    queryKey: profileQueryKey,
+    queryFn: ({ signal }) => getProfile(signal),
+    refetchOnWindowFocus,
+  });
 
 export const uploadAvatar = (file: Blob) =>
   apiRequest<Answer<UserProfile>>({
@@ -106,15 +100,17 @@ export const getNotificationSettings = (signal?: AbortSignal) =>
     signal,
   });
 export const notificationSettingsQueryKey = [`${user}/me/notification-settings`] as const;
-const useNotificationSettings = queryHook(notificationSettingsQueryKey, getNotificationSettings);
-export const useNotificationSettingsQuery = () => useNotificationSettings();
+export const useNotificationSettingsQuery = () =>
+  useQuery({
+    queryKey: notificationSettingsQueryKey,
+    queryFn: ({ signal }) => getNotificationSettings(signal),
+  });
 
 // Custom icons
 
 export const listCustomIcons = (signal?: AbortSignal) =>
   apiRequest<Answer<CustomIcon[]>>({ url: `${user}/me/custom-icons`, method: 'GET', signal });
 export const customIconsQueryKey = [`${user}/me/custom-icons`] as const;
-export const useCustomIconsQuery = queryHook(customIconsQueryKey, listCustomIcons);
 
 export interface NewCustomIcon {
   file: Blob;
@@ -132,4 +128,8 @@ export const getCustomIconUrl = (storageKey: string) => apiUrl(customIconImagePa
 export const listSignInSessions = (signal?: AbortSignal) =>
   apiRequest<Answer<SignedInSession[]>>({ url: `${user}/me/sessions`, method: 'GET', signal });
 export const signInSessionsQueryKey = [`${user}/me/sessions`] as const;
-export const useSignInSessionsQuery = queryHook(signInSessionsQueryKey, listSignInSessions);
+export const useSignInSessionsQuery = () =>
+  useQuery({
+    queryKey: signInSessionsQueryKey,
+    queryFn: ({ signal }) => listSignInSessions(signal),
+  });

@@ -59,7 +59,7 @@ interface ProfileAndSettingsProps {
 
 function ProfileAndSettings({ sections, open, phone }: ProfileAndSettingsProps) {
   // Refetched on focus because the link that confirms an address opens in another window.
-  const profile = useProfileQuery({ query: { refetchOnWindowFocus: 'always' } });
+  const profile = useProfileQuery('always');
   return (
     <Loaded
       read={profile}

@@ -4,8 +4,11 @@ import {
   changeEmail,
   changePassword,
   deleteAvatar,
+  type EmailChange,
   getAvatarUrl,
+  getProfile,
   notificationSettingsQueryKey,
+  type PasswordChange,
   profileQueryKey,
   resendEmailVerification,
   signInSessionsQueryKey,
@@ -14,10 +17,12 @@ import {
 } from '#/api/iam.ts';
 import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
 import { type Edit, merged } from '#/api/merging.ts';
+import { gotNoAnswer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
+import { sayIfUnanswered } from '../unanswered.ts';
 import type { Crop } from './photo/crop.ts';
 import { avatarFile, cropAvatar } from './photo/photoFile.ts';
 
@@ -57,7 +62,12 @@ export const useSaveProfile = () =>
 
 export const useChangePassword = () =>
   useWork(
-    changePassword,
+    (change: PasswordChange) =>
+      changePassword(change).catch(
+        sayIfUnanswered(
+          'Your password may have been changed after all: if the current one is refused now, it was.',
+        ),
+      ),
     useTold(
       'Password changed. Other devices were signed out',
       "Couldn't change your password.",
@@ -67,14 +77,25 @@ export const useChangePassword = () =>
 
 export const useChangeEmail = () =>
   useWork(
-    changeEmail,
+    sendLink,
     useTold('Confirmation link sent', "Couldn't send the link to your new address."),
   );
+
+async function sendLink(change: EmailChange): Promise<void> {
+  try {
+    await changeEmail(change);
+  } catch (failure) {
+    if (!gotNoAnswer(failure)) throw failure;
+    const { data } = await getProfile().catch(sayIfUnanswered('The link may have been sent.'));
+    // An address can only be entered while none waits for its link.
+    if (data.pending_email?.address.toLowerCase() !== change.address.toLowerCase()) throw failure;
+  }
+}
 
 /** The new link may have a later expiry; if this fails, the change has expired or was cancelled. */
 export const useResendLink = () =>
   useWork(
-    resendEmailVerification,
+    () => resendEmailVerification().catch(sayIfUnanswered('The link may have been sent.')),
     useTold('Link sent again', "Couldn't send the link again.", profileQueryKey),
   );
 
@@ -120,7 +141,7 @@ export function useRemovePhoto() {
   return useWork(
     async (avatarId: string) => {
       const photo = await readPhoto(avatarId);
-      await deleteAvatar();
+      await sendAgain(deleteAvatar);
       return photo;
     },
     {
@@ -132,7 +153,14 @@ export function useRemovePhoto() {
   );
 }
 
-const uploadPhoto = (photo: Blob) => uploadAvatar(avatarFile(photo));
+const uploadPhoto = (photo: Blob) => sendAgain(() => uploadAvatar(avatarFile(photo)));
+
+/** Sends once more what got no answer, since it may as well arrive twice. */
+const sendAgain = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
+  send().catch((failure) => {
+    if (!gotNoAnswer(failure)) throw failure;
+    return send();
+  });
 
 async function readPhoto(avatarId: string): Promise<Blob | null> {
   try {

@@ -1,17 +1,22 @@
+import { useMutation } from '@tanstack/react-query';
 import { Link } from 'react-router';
-import { usePasswordSignUp } from '#/api/iam.ts';
+import { ApiError } from '#/api/ApiError.ts';
+import { passwordSignUp, type SignUp } from '#/api/iam.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { sayIfUnanswered } from '../unanswered.ts';
 import frame from './SignInFrame.module.css';
 import { SignInForm, SignInFrame } from './SignInFrame.tsx';
 import { signUpSchema } from './signInRules.ts';
 import { useCheckedForm } from './useCheckedForm.ts';
 
 export function CreateAccountPage() {
-  const signUp = usePasswordSignUp();
-  const form = useCheckedForm(signUpSchema, { username: '', email: '', password: '' }, (data) =>
-    signUp.mutate({ data }),
+  const signUp = useMutation({ mutationFn: requestAccount });
+  const form = useCheckedForm(
+    signUpSchema,
+    { username: '', email: '', password: '' },
+    signUp.mutate,
   );
 
   if (signUp.isSuccess) {
@@ -27,7 +32,7 @@ export function CreateAccountPage() {
   return (
     <SignInFrame title="Create Account" line="Create an account and request admin approval">
       <SignInForm onSend={form.submit}>
-        {signUp.isError && <Notice tone="error">Registration failed. Please try again.</Notice>}
+        {signUp.error && <Notice tone="error">{signUpFailure(signUp.error)}</Notice>}
         <TextInput
           {...form.field('username')}
           label="Username"
@@ -64,3 +69,12 @@ export function CreateAccountPage() {
     </SignInFrame>
   );
 }
+
+const requestAccount = (data: SignUp) =>
+  passwordSignUp(data).catch(
+    sayIfUnanswered('Your account may have been created: sign in to see if it waits for approval.'),
+  );
+
+/** What the server says about a refusal would tell strangers which names are taken. */
+const signUpFailure = (failure: Error) =>
+  failure instanceof ApiError ? 'Registration failed. Please try again.' : failure.message;

@@ -1,7 +1,8 @@
+import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link, Navigate, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
-import { usePasswordSignIn } from '#/api/iam.ts';
+import { passwordSignIn } from '#/api/iam.ts';
 import { storeTokens, useIsSignedIn } from '#/api/tokens.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -15,19 +16,16 @@ import { useCheckedForm } from './useCheckedForm.ts';
 export function SignInPage() {
   const navigate = useNavigate();
   const changeServer = useChangeServer();
-  const signIn = usePasswordSignIn();
+  const signIn = useMutation({ mutationFn: passwordSignIn });
   const signedIn = useIsSignedIn();
   const [wasSignedIn] = useState(signedIn);
   const form = useCheckedForm(signInSchema, { login: '', password: '' }, (data) =>
-    signIn.mutate(
-      { data },
-      {
-        onSuccess: (answer) => {
-          storeTokens(answer.data);
-          navigate('/', { replace: true });
-        },
+    signIn.mutate(data, {
+      onSuccess: (answer) => {
+        storeTokens(answer.data);
+        navigate('/', { replace: true });
       },
-    ),
+    }),
   );
 
   // The user has signed in in another window: follow, as after a sign-out.

@@ -1,22 +1,23 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
-import { profileQueryKey, useVerifyEmail } from '#/api/iam.ts';
+import { profileQueryKey, verifyEmail } from '#/api/iam.ts';
+import { gotNoAnswer } from '#/api/senders.ts';
 import { getAccessToken } from '#/api/tokens.ts';
 import { SignInFrame } from './SignInFrame.tsx';
 
 export function VerifyEmailPage() {
   const token = useSearchParams()[0].get('token');
   const queryCache = useQueryClient();
-  const { mutate: verify, isSuccess, isError, error } = useVerifyEmail();
+  const { mutate: verify, isSuccess, isError, error } = useMutation({ mutationFn: verifyEmail });
   const sentToken = useRef<string | null>(null);
 
   useEffect(() => {
     if (!token || sentToken.current === token) return;
     sentToken.current = token;
     verify(
-      { data: { token } },
+      { token },
       { onSuccess: () => queryCache.invalidateQueries({ queryKey: profileQueryKey }) },
     );
   }, [token, verify, queryCache]);
@@ -34,6 +35,18 @@ export function VerifyEmailPage() {
       >
         {wayOn}
       </SignInFrame>
+    );
+  }
+  if (gotNoAnswer(error)) {
+    return (
+      <div role="alert">
+        <SignInFrame
+          title="No answer came"
+          line="Your email may have been confirmed. Look in your profile, or open the link again."
+        >
+          {wayOn}
+        </SignInFrame>
+      </div>
     );
   }
   if (!token || isError) {

@@ -1,7 +1,7 @@
-import { QueryClient, QueryClientContext } from '@tanstack/react-query';
-import { use, useMemo } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { create, remove } from '#/api/calls.ts';
-import { customIconsQueryKey, type NewCustomIcon, useCustomIconsQuery } from '#/api/iam.ts';
+import { customIconsQueryKey, listCustomIcons, type NewCustomIcon } from '#/api/iam.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -9,21 +9,19 @@ import { useSave } from '#/api/useSave.ts';
 
 /** The images uploaded by the user. All components share one request. */
 export function useCustomIcons(enabled = true) {
-  const queryCache = use(QueryClientContext);
   const isKnownUser = useCurrentUser() !== null;
-  const { data, isLoading, isError } = useCustomIconsQuery(
-    { query: { enabled: enabled && queryCache !== undefined && isKnownUser, staleTime: 60_000 } },
-    queryCache ?? inertQueryCache,
-  );
+  const { data, isLoading, isError } = useQuery({
+    queryKey: customIconsQueryKey,
+    queryFn: ({ signal }) => listCustomIcons(signal),
+    enabled: enabled && isKnownUser,
+    staleTime: 60_000,
+  });
   const items = data?.data ?? noIcons;
   const byId = useMemo(() => new Map(items.map((icon) => [icon.id, icon])), [items]);
   return { items, byId, isLoading, isError };
 }
 
 const noIcons: never[] = [];
-
-/** For icons rendered outside the app, where nothing is requested. */
-const inertQueryCache = new QueryClient();
 
 const [url] = customIconsQueryKey;
 
