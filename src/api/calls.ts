@@ -1,20 +1,23 @@
-import { hashKey } from '@tanstack/react-query';
 import { ApiError, unlessGone } from './ApiError.ts';
 import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
-import { isSame } from './isSame.ts';
-import { type Edit, editTo, merged, pick } from './merging.ts';
+import { hashOf, isSame } from './isSame.ts';
+import { type Edit, editTo, merged, namesOf, pick } from './merging.ts';
 import { idOf, idsIn, isAlike, isRecord, listIn, newRecord } from './recognition.ts';
 import {
   askBeforeRepeating,
   askOnce,
   attempt,
   type Call,
+  type ChangerOptions,
   changer,
   gotNoAnswer,
+  isFurther,
+  isLeftAlone,
   type Memory,
   type SaveRequest,
   sender,
+  setting,
 } from './senders.ts';
 
 /** The calls that most saves consist of. What needs more is a `sender` or `changer` of its app. */
@@ -25,10 +28,12 @@ interface Request extends Pick<SaveRequest, 'url' | 'method' | 'data' | 'pressed
 }
 
 /** A single request. Without an answer, a POST is only repeated if the user asks for it. */
-export const request = <Answered = unknown>(sent: Request): Call<Answered> => ({
-  ...(sendRequest(sent) as Call<Answered>),
-  sets: sent.method !== 'POST' || sent.isRepeatable,
-});
+export function request<Answered = unknown>(sent: Request): Call<Answered> {
+  const call = sendRequest(sent) as Call<Answered>;
+  if (sent.method === 'POST' && !sent.isRepeatable) return call;
+  const fields = Object.keys(sent.data ?? {});
+  return setting(call, fields.length > 0 ? fields : undefined);
+}
 
 /** A request that sets values, so that it may as well arrive twice. */
 export const setValues = <Answered = unknown>(
@@ -37,7 +42,8 @@ export const setValues = <Answered = unknown>(
   data: object = {},
 ) => request<Answered>({ url, method, data, isRepeatable: true });
 
-const sendRequest = sender('request', ({ isRepeatable, ...sent }: Request, memory) => {
+const sendRequest = sender('request', async ({ isRepeatable, ...sent }: Request, memory) => {
+  if (isLeftAlone(memory)) return undefined;
   if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
@@ -150,6 +156,8 @@ interface Place {
   read: string;
   id?: string | number | undefined;
   part?: string | undefined;
+  /** Its own path, if `url` or `read` isn't that: several addresses may change the same record. */
+  about?: string | undefined;
 }
 
 /** Undefined if it isn't there any more. */
@@ -174,12 +182,17 @@ interface Action extends Place {
   to: object | null;
 }
 
-/** Does something to a record, such as using up food. The record tells whether it was done. */
-export const act = <Answered = unknown>(sent: Action) => sendAction(sent) as Call<Answered>;
+/** Does something to a record, such as using up food. What it sets there tells whether it was done. */
+export const act = <Answered = unknown>(sent: Action): Call<Answered> =>
+  setting(sendAction(sent) as Call<Answered>, sent.to ? Object.keys(sent.to) : undefined);
 
-const sendAction = sender('act', async (sent: Action, memory) => {
+const recordIn = ({ url, read = url, id, about }: Partial<Place> & { url: string }) =>
+  about ?? (id === undefined ? read : url);
+
+const doAction = async (sent: Action, memory: Memory) => {
   const { url, method = 'POST', data } = sent;
   const tried = memory.tried as Action | undefined;
+  if (isLeftAlone(memory)) return recordAt(sent);
   if (tried) {
     const now = await recordAt(tried);
     const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
@@ -187,7 +200,8 @@ const sendAction = sender('act', async (sent: Action, memory) => {
     if (is(tried.to) || !is(tried.from)) askBeforeRepeating(memory);
   }
   return attempt(memory, { url, method, data });
-});
+};
+const sendAction = sender('act', doAction, recordIn);
 
 interface Change extends Edit<object>, Partial<Place> {
   /** Takes the changed fields (PATCH), all fields of `to` (POST) or the whole record (PUT). */
@@ -196,14 +210,16 @@ interface Change extends Edit<object>, Partial<Place> {
   /** What it takes instead, if that has other names; null if it takes no body. */
   data?: object | null | undefined;
   texts?: readonly string[] | undefined;
+  wholes?: readonly string[] | undefined;
 }
 
 /** Sets fields of a record that the server takes as it shows them. */
-export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as Call<Answered>;
+export const change = <Answered = unknown>(sent: Change): Call<Answered> =>
+  setting(sendChange(sent) as Call<Answered>, namesOf(editTo(sent.from, sent.to), sent.wholes));
 
 /** The same inside another `changer`. */
 export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {
-  const { url, method, read = url, data, from, to, texts } = sent;
+  const { url, method, read = url, data, from, to, texts, wholes } = sent;
   const fields = Object.keys(to).filter(
     (field) =>
       method === 'POST' || memory.tried || !isSame(from[field as never], to[field as never]),
@@ -214,10 +230,14 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
   const isLong = (field: string) => texts?.includes(field) || Array.isArray(to[field as never]);
   const setsFields = data !== undefined || (method !== 'PUT' && !Object.keys(to).some(isLong));
   const readNewest = () => recordAt({ ...sent, read });
-  return changeNewest({ read: readNewest, put, texts, setsFields }, editTo(from, to), memory);
+  return changeNewest(
+    { read: readNewest, put, texts, wholes, setsFields },
+    editTo(from, to),
+    memory,
+  );
 }
 
-const sendChange = changer('change', changeRecord);
+const sendChange = sender('change', changeRecord, recordIn);
 
 interface StoredRecord<Fields extends object, Put> {
   /** The record as the server has it now, in the fields that it takes. */
@@ -225,6 +245,7 @@ interface StoredRecord<Fields extends object, Put> {
   put: (record: Fields) => Put;
   /** Long texts: one that was changed on both sides is overwritten only if the user saves again. */
   texts?: readonly string[] | undefined;
+  wholes?: readonly string[] | undefined;
   /** The server itself sets these fields of the newest record: it is only read if an answer is missing. */
   setsFields?: boolean;
 }
@@ -233,42 +254,52 @@ interface StoredRecord<Fields extends object, Put> {
 export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
   name: string,
   recordOf: (sent: Sent, memory: Memory) => StoredRecord<Fields, ApiRequestConfig>,
+  options: ChangerOptions<Sent> = {},
 ) =>
-  changer(name, (sent: Sent, memory) => {
-    const { put, ...record } = recordOf(sent, memory);
-    const send = (changed: Fields) => attempt<never>(memory, put(changed));
-    return changeNewest({ ...record, put: send }, sent as Edit<Partial<Fields>>, memory);
-  });
+  changer(
+    name,
+    (sent: Sent, memory) => {
+      const { put, ...record } = recordOf(sent, memory);
+      const send = (changed: Fields) => attempt<never>(memory, put(changed));
+      const { wholes } = options;
+      return changeNewest({ wholes, ...record, put: send }, sent as Edit<Partial<Fields>>, memory);
+    },
+    options,
+  );
 
 /**
- * Applies the user's change to the newest version of a record. If an earlier attempt may have arrived, a
- * value that is neither the old nor the new one comes from elsewhere: it stays, and the user is told.
+ * Applies the user's change to the newest version of a record. A further attempt leaves alone what the user
+ * has set since. A value that is then neither the old nor the new one comes from elsewhere: it stays, and the
+ * user is told.
  */
 export async function changeNewest<Fields extends object, Answered>(
-  { read, put, texts = [], setsFields }: StoredRecord<Fields, Promise<Answered>>,
+  { read, put, texts = [], wholes, setsFields }: StoredRecord<Fields, Promise<Answered>>,
   { from, to }: Edit<Partial<Fields>>,
   memory: Memory,
 ): Promise<Answered> {
-  if (setsFields && !memory.tried) return put(to as Fields);
+  const tried = memory.tried as Edit<Fields> | undefined;
+  const isFirst = !isFurther(memory);
+  if (setsFields && isFirst) return put(to as Fields);
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
-  const tried = memory.tried as Edit<Fields> | undefined;
   const start = { ...from };
   for (const field of Object.keys(tried?.to ?? {}) as (keyof Fields)[]) {
-    // The attempt without an answer may have saved it.
+    // The attempt without an answer has saved it.
     const hasArrived =
       isAlike(now[field], tried?.to[field]) && !isSame(now[field], tried?.from[field]);
-    // What a later change has set isn't taken back, but the user may have set back this one.
-    const isOpen = !isSame(from[field], to[field]) || isSame(to[field], tried?.from[field]);
-    if (hasArrived && isOpen) start[field] = now[field];
+    if (hasArrived) start[field] = now[field];
   }
-  const changed = merged(start, to, now, (mine, theirs, field) => {
-    if (tried || texts.includes(field))
-      askOnce(memory, changedElsewhere(theirs), hashKey([theirs]));
-    return mine;
+  const changed = merged(start, to, now, {
+    wholes,
+    isSetSince: (name) => isLeftAlone(memory, name),
+    clash: (mine, theirs, name) => {
+      const isText = texts.includes(name.replace(/\/.*/, ''));
+      if (!isFirst || isText) askOnce(memory, changedElsewhere(theirs), hashOf(theirs));
+      return mine;
+    },
   });
-  // The attempt has saved all of it.
-  if (tried && isSame(changed, now)) return now as Answered;
+  // There is nothing left to do.
+  if (!isFirst && isSame(changed, now)) return now as unknown as Answered;
   return put(changed);
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { merged } from './merging.ts';
+import { type Edit, merged, namesOf } from './merging.ts';
 
 const glass = { name: 'Glass', size_ml: 250 };
 const bottle = { name: 'Bottle', size_ml: 500 };
@@ -102,12 +102,37 @@ test.each<[what: string, from: unknown, to: unknown, now: unknown, result: unkno
   ['a value that is there already', { goal: 1 }, { goal: 2 }, { goal: 2 }, { goal: 2 }],
 ])('a change is applied to the latest record: %s', (_what, from, to, now, result) => {
   const as = (value: unknown) => ({ value });
-  expect(merged(as(from), as(to), as(now))).toEqual(as(result));
+  expect(merged(as(from), as(to), as(now), { wholes: ['pack'] })).toEqual(as(result));
 });
 
 test('a changed item that was deleted there is among what the caller decides about', () => {
   const [from, to, now] = [{ tags: [sore] }, { tags: [{ ...sore, label: 'Raw' }] }, { tags: [] }];
-  expect(merged<{ tags: object[] }>(from, to, now, (_mine, theirs) => theirs)).toEqual({
+  expect(merged<{ tags: object[] }>(from, to, now, { clash: (_mine, theirs) => theirs })).toEqual({
     tags: [],
   });
+});
+
+test.each<[what: string, from: unknown, to: unknown, names: string[]]>([
+  [
+    'a value in a record inside',
+    { trackers: { a: 1, b: 2 } },
+    { trackers: { a: 1, b: 3 } },
+    ['trackers/b'],
+  ],
+  [
+    'an amount with its unit',
+    { pack: { amount: 1, unit: 'kg' } },
+    { pack: { amount: 2, unit: 'kg' } },
+    ['pack'],
+  ],
+  [
+    'a field of a row',
+    { tags: [sore, stiff] },
+    { tags: [{ ...sore, icon: 'y' }, stiff] },
+    ['tags/a/icon'],
+  ],
+  ['a row that was added', { tags: [sore] }, { tags: [sore, stiff] }, ['tags/b']],
+  ['the order of rows', { tags: [sore, stiff] }, { tags: [stiff, sore] }, ['tags/order']],
+])('the names of what a change sets: %s', (_what, from, to, names) => {
+  expect(namesOf({ from, to } as Edit<object>, ['pack'])).toEqual(names);
 });

@@ -1,5 +1,4 @@
-import { hashKey } from '@tanstack/react-query';
-import { isSame } from './isSame.ts';
+import { hashOf, isSame } from './isSame.ts';
 import { idOf, isAlike, isRecord } from './recognition.ts';
 
 /** A change of a record, or of some of its fields: before and after the user's edit. */
@@ -20,58 +19,121 @@ export const pick = <Fields extends object>(record: Fields, fields: readonly str
     Object.entries(record).filter(([field]) => fields.includes(field)),
   ) as Partial<Fields>;
 
-/** Decides about a value in this field that both sides have changed. */
-type Clash = (mine: unknown, theirs: unknown, field: string) => unknown;
+interface Merging {
+  /** Decides about a value that both sides have changed. By default, the user's holds. */
+  clash?: (mine: unknown, theirs: unknown, field: string) => unknown;
+  /** What a name stands for stays as it is: the user has set it since. */
+  isSetSince?: (name: string) => boolean;
+  /** Fields, also of records inside, whose parts mean something only together: an amount and its unit. */
+  wholes?: readonly string[];
+}
 
 /**
- * Applies the user's change of a record, `from` → `to`, to its current version, `now`. Lists are merged
- * row by row. If both sides changed the same value, the user's holds, unless `clash` says otherwise.
+ * Applies the user's change of a record, `from` → `to`, to its current version, `now`. Records inside are
+ * merged field by field, and lists row by row. If both sides changed the same value, the user's holds,
+ * unless `clash` says otherwise.
  */
-export function merged<Fields extends object>(
+export const merged = <Fields extends object>(
   from: Partial<Fields>,
   to: Partial<Fields>,
   now: Fields,
-  clash: Clash = (mine) => mine,
-): Fields {
-  const [before, mine, result] = [{ ...from }, { ...to }, { ...now }] as [Values, Values, Values];
-  for (const field of Object.keys({ ...before, ...mine })) {
-    const clashHere: OwnClash = (mine, theirs) => clash(mine, theirs, field);
-    if (field in mine) {
-      result[field] = mergedValue(before[field], mine[field], result[field], clashHere);
-    } else delete result[field];
-  }
-  return result as Fields;
+  { clash = (mine) => mine, isSetSince = () => false, wholes = [] }: Merging = {},
+): Fields => mergedFields(from, to, now, '', { clash, isSetSince, wholes }) as Fields;
+
+/**
+ * The names of what a change sets: "trackers/coffee" in a record, "tags/<id>/label" in a list. A row
+ * without an id is named by what it said before the change.
+ */
+export function namesOf<Fields extends object>(
+  { from, to }: Edit<Fields>,
+  wholes: readonly string[] = [],
+): string[] {
+  const within = (before: unknown, after: unknown, name: string): string[] => {
+    if (isSame(before, after)) return [];
+    if (!isWhole(name, wholes) && isRecord(before) && isRecord(after)) {
+      return Object.keys({ ...before, ...after }).flatMap((field) =>
+        within(before[field], after[field], nameIn(name, field)),
+      );
+    }
+    if (!hasRows(before) || !hasRows(after)) return [name];
+    const [old, mine] = [rowsByName(before, before), rowsByName(after, before)];
+    const rows = [...new Set([...old.keys(), ...mine.keys()])].flatMap((row) => {
+      const [was, is] = [old.get(row), mine.get(row)];
+      return within(was, is, nameOfRow(name, was ?? is));
+    });
+    return hasNewOrder(old, mine) ? [...rows, orderOf(name)] : rows;
+  };
+  return within(from, to, '');
 }
+
+const isWhole = (name: string, wholes: readonly string[]) =>
+  wholes.includes(name.slice(name.lastIndexOf('/') + 1));
+
+const nameIn = (name: string, part: string) => (name ? `${name}/${part}` : part);
+const nameOfRow = (list: string, row: unknown) => nameIn(list, idOf(row) ?? hashOf(row));
+const orderOf = (list: string) => nameIn(list, 'order');
 
 type Values = Record<string, unknown>;
-type OwnClash = (mine: unknown, theirs: unknown) => unknown;
 
-function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash): unknown {
-  if (isSame(from, to)) return now;
-  if (isSame(from, now)) return to;
-  if (isAlike(now, to)) return now;
-  // Numbers mean something only together: the steps of a reminder, the days of a week.
-  const hasNumbers = [from, to, now].flat().some((row) => typeof row === 'number');
-  if (!hasNumbers && Array.isArray(from) && Array.isArray(to) && Array.isArray(now)) {
-    return mergedRows(from, to, now, clash);
+function mergedFields(
+  from: object,
+  to: object,
+  now: object,
+  name: string,
+  merging: Required<Merging>,
+): object {
+  const [before, mine, result] = [{ ...from }, { ...to }, { ...now }] as [Values, Values, Values];
+  for (const field of Object.keys({ ...before, ...mine })) {
+    const inside = nameIn(name, field);
+    if (field in mine || merging.isSetSince(inside)) {
+      result[field] = mergedValue(before[field], mine[field], result[field], inside, merging);
+    } else delete result[field];
   }
-  return hasParts(from) && hasParts(to) && hasParts(now)
-    ? merged(from, to, now, clash)
-    : clash(to, now);
+  return result;
 }
 
-/** An amount is one value with its unit or currency, and so are "2 to 3 pairs" and "every 2 days". */
-const hasParts = (value: unknown): value is object =>
-  isRecord(value) && !['amount', 'unit', 'mode'].some((field) => field in value);
+function mergedValue(
+  from: unknown,
+  to: unknown,
+  now: unknown,
+  name: string,
+  merging: Required<Merging>,
+): unknown {
+  const { clash, isSetSince, wholes } = merging;
+  if (isSame(from, to) || isSetSince(name)) return now;
+  const hasArrived = isAlike(now, to) && !isAlike(now, from);
+  if (hasArrived) return now;
+  if (hasRows(from) && hasRows(to) && hasRows(now)) return mergedRows(from, to, now, name, merging);
+  const hasParts = !isWhole(name, wholes) && isRecord(from) && isRecord(to) && isRecord(now);
+  if (hasParts) return mergedFields(from, to, now, name, merging);
+  if (isSame(from, now)) return to;
+  return isAlike(now, to) ? now : clash(to, now, name);
+}
 
-function mergedRows(from: unknown[], to: unknown[], now: unknown[], clash: OwnClash): unknown[] {
+/** Numbers mean something only together: the steps of a reminder, the days of a week. */
+const hasRows = (value: unknown): value is unknown[] =>
+  Array.isArray(value) && !value.some((row) => typeof row === 'number');
+
+function mergedRows(
+  from: unknown[],
+  to: unknown[],
+  now: unknown[],
+  list: string,
+  merging: Required<Merging>,
+): unknown[] {
   const [before, mine, theirs] = [
     rowsByName(from, from),
     rowsByName(to, from),
     rowsByName(now, from),
   ];
+  const clash = (my: unknown, their: unknown) => merging.clash(my, their, list);
   const isChanged = (name: string, rows: Rows) => !isSame(before.get(name), rows.get(name));
+  const isSetSince = (name: string) =>
+    [before, mine].some(
+      (rows) => rows.has(name) && merging.isSetSince(nameOfRow(list, rows.get(name))),
+    );
   const isWanted = (name: string) => {
+    if (isChanged(name, mine) && isSetSince(name)) return theirs.has(name);
     // Without an id, a changed row may as well be a new one: "Remove" only removes what it showed.
     if (!mine.has(name))
       return !before.has(name) || (idOf(before.get(name)) === undefined && isChanged(name, theirs));
@@ -82,20 +144,22 @@ function mergedRows(from: unknown[], to: unknown[], now: unknown[], clash: OwnCl
   const merge = (name: string) => {
     const [old, my, their] = [before.get(name), mine.get(name), theirs.get(name)];
     if (!mine.has(name) || !theirs.has(name)) return my ?? their;
-    if (idOf(my) !== undefined) return mergedValue(old ?? their, my, their, clash);
-    if (isSame(old, my) || isSame(my, their)) return their;
-    return isSame(old, their) ? my : clash(my, their);
+    if (isSetSince(name)) return their;
+    return mergedValue(old ?? their, my, their, nameOfRow(list, old ?? my), merging);
   };
-  return namesInOrder(before, mine, theirs).filter(isWanted).map(merge);
+  const isReordered = hasNewOrder(before, mine) && !merging.isSetSince(orderOf(list));
+  const names = isReordered ? namesInOrder(mine, theirs) : namesInOrder(theirs, mine);
+  return names.filter(isWanted).map(merge);
 }
 
 type Rows = ReadonlyMap<string, unknown>;
 
-/** The user's order if they changed it, otherwise the current one. */
-function namesInOrder(before: Rows, mine: Rows, theirs: Rows): string[] {
+function hasNewOrder(before: Rows, mine: Rows): boolean {
   const known = (rows: Rows, others: Rows) => [...rows.keys()].filter((name) => others.has(name));
-  const hasNewOrder = !isSame(known(before, mine), known(mine, before));
-  const [leading, following] = hasNewOrder ? [mine, theirs] : [theirs, mine];
+  return !isSame(known(before, mine), known(mine, before));
+}
+
+function namesInOrder(leading: Rows, following: Rows): string[] {
   const names = [...leading.keys()];
   let last: string | undefined;
   for (const name of following.keys()) {
@@ -111,10 +175,10 @@ function namesInOrder(before: Rows, mine: Rows, theirs: Rows): string[] {
  * the one that had its place.
  */
 function rowsByName(list: unknown[], before: unknown[]): Rows {
-  const hashes = before.map((row) => hashKey([row]));
+  const hashes = before.map((row) => hashOf(row));
   const left = new Set(before.keys());
   const places = list.map((row) => {
-    const place = [...left].find((one) => hashes[one] === hashKey([row]));
+    const place = [...left].find((one) => hashes[one] === hashOf(row));
     if (place !== undefined) left.delete(place);
     return place;
   });
@@ -122,7 +186,7 @@ function rowsByName(list: unknown[], before: unknown[]): Rows {
   for (const [index, row] of list.entries()) {
     const next = index === 0 ? 0 : (places[index - 1] ?? before.length) + 1;
     if (places[index] === undefined && left.delete(next)) places[index] = next;
-    let name = `${idOf(row) ?? places[index] ?? hashKey([row])}`;
+    let name = `${idOf(row) ?? places[index] ?? hashOf(row)}`;
     while (rows.has(name)) name += ' again';
     rows.set(name, row);
   }

@@ -271,6 +271,43 @@ test('a change that failed is tried again without what was set since, also after
   expect(await elsewhere(settings)).toMatchObject({ ...later, ...coffee });
 });
 
+test('"Retry" leaves alone what was set since, though it was set back', async () => {
+  const [reads, isRefused] = [1, 0.15];
+  const line = [reads, isRefused];
+  const page = openPage(() => line.shift() ?? reads);
+  const set = (from: object, to: object) =>
+    page.send(change({ url: settings, method: 'PUT', from, to }));
+  const { trackers } = await elsewhere<{ trackers: object }>(settings);
+  const [goal, other] = [{ water_goal_ml: 2000 }, { water_goal_ml: 2200 }];
+  await elsewhere(settings, { ...(await elsewhere<Settings>(settings)), ...goal });
+  const coffee = { trackers: { ...trackers, coffee: false } };
+  set({ ...goal, trackers }, { water_goal_ml: 2100, ...coffee });
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  set(goal, other);
+  set(other, goal);
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject({ ...goal, ...coffee });
+});
+
+test('a save that an earlier version of the program has left on this device still arrives', async () => {
+  const closed = openPage(() => 1);
+  closed.line.isOpen = false;
+  const edit = { from: { water_goal_ml: 2000 }, to: { water_goal_ml: 2300 } };
+  closed.send(change({ url: settings, method: 'PUT', ...edit }));
+  await pause(5);
+  for (const save of device.values()) {
+    const { call } = factsOf(save.mutation);
+    Object.assign(call as Call, { about: settings, sets: true });
+  }
+  await closed.close();
+  const page = openPage(() => 1);
+  await restoreSaves(page.cache, async () => {});
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 2300 });
+});
+
 test('a change that fails stays, though the clock was set back since an earlier one', async () => {
   const [reads, isRefused] = [1, 0.15];
   const line = [reads, isRefused];

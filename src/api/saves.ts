@@ -1,5 +1,4 @@
 import {
-  hashKey,
   type Mutation,
   type MutationKey,
   type MutationOptions,
@@ -11,8 +10,9 @@ import {
 import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
-import type { Edit } from './merging.ts';
+import { hashOf } from './isSame.ts';
 import { readAgain } from './readAgain.ts';
+import { isRecord } from './recognition.ts';
 import {
   forgetSave,
   type StoredSave,
@@ -20,7 +20,14 @@ import {
   storeSave,
   takeOverSaves,
 } from './savesOnDevice.ts';
-import { type Call, deliver, gotNoAnswer, isSenderKnown, type Memory, restOf } from './senders.ts';
+import {
+  type Call,
+  deliver,
+  gotNoAnswer,
+  isSenderKnown,
+  isSetSince,
+  type Memory,
+} from './senders.ts';
 import { apiUrl } from './serverBase.ts';
 import { getAccessToken, userIdOf } from './tokens.ts';
 import { holdName, whenNotHeld } from './windowHolds.ts';
@@ -113,25 +120,53 @@ export function press(
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
-  save.memory.pressedAt = Date.now();
-  const about = save.call?.about;
-  const earlier = savesIn(cache)
-    .map(factsOf)
-    .filter(({ call }) => call && call.about === about);
-  // Records that were just made, but may not be in their list yet, are known too.
-  save.memory.known?.push(...earlier.flatMap(({ memory }) => memory.made ?? []));
-  // What the user typed before is no change from elsewhere.
-  save.memory.told = [
-    ...(save.memory.told ?? []),
-    ...earlier.flatMap(({ call }) => valuesOf(call)),
-  ];
-  const mutation = cache.getMutationCache().build(cache, {
+  // What is known of earlier attempts stays; otherwise it is a new save.
+  const { tried, known, made, told, parts, follows, newest } = save.memory;
+  save.memory = { tried, known, made, told, parts, follows, newest, pressedAt: Date.now() };
+  const earlier = savesIn(cache);
+  const mutation: Save = cache.getMutationCache().build(cache, {
     ...optionsFor(page),
-    scope: { id: scope ?? about ?? save.id },
+    scope: { id: scope ?? save.call?.about ?? save.id },
     mutationKey,
     meta: { save },
   });
+  for (const one of earlier) introduce(cache, one, mutation);
   return { save: mutation, answer: follow(cache, mutation, mutation.execute(sent)) };
+}
+
+/** Two saves of the same thing have to know of each other. Neither changes what the other one sends. */
+function introduce(cache: QueryClient, earlier: Save, later: Save): void {
+  const [one, other] = [factsOf(earlier), factsOf(later)];
+  if (!one.call || !other.call) return;
+  if (one.call.about === other.call.about) {
+    const { known, told = [], newest } = other.memory;
+    // Records that were just made, but may not be in their list yet, are known too.
+    known?.push(...(one.memory.made ?? []));
+    // What the user typed before is no change from elsewhere.
+    other.memory.told = [...told, ...valuesOf(one.call)];
+    other.memory.newest = newer(newest, one.memory.newest);
+  }
+  const { sets } = other.call;
+  const isInTurn = earlier.options.scope?.id === later.options.scope?.id;
+  if (!sets || !isInTurn || earlier.state.status === 'success') return;
+  one.memory.setSince = [...(one.memory.setSince ?? []), ...sets];
+  store(earlier);
+  if (earlier.state.status === 'error' && isNeedless(cache, earlier)) dismiss(cache, earlier);
+}
+
+const valuesOf = ({ sent }: Call): string[] => {
+  const { from, to } = sent as { from?: object | null; to?: object | null };
+  return [from, to].flatMap((record) => Object.values(record ?? {})).map(hashOf);
+};
+
+const newer = (one: Memory['newest'], other: Memory['newest']) =>
+  (other?.revision ?? 0) > (one?.revision ?? 0) ? other : one;
+
+/** Another attempt would do nothing: the user has set all of it since, or its form has sent it once more. */
+function isNeedless(cache: QueryClient, save: Save): boolean {
+  const { id, call, memory } = factsOf(save);
+  const isSentAgain = savesIn(cache).some((one) => factsOf(one).memory.follows === id);
+  return isSentAgain || isSetSince(memory, call?.sets);
 }
 
 /** Keeps a save on this device until it is answered, and on the list a little longer: its record is known. */
@@ -144,15 +179,11 @@ function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>)
   return answer;
 }
 
-function valuesOf(call: Call | undefined): string[] {
-  const { from = {}, to = {} } = (call?.sent ?? {}) as Partial<Edit<object>>;
-  return [from, to].flatMap(Object.values).map((value) => hashKey([value]));
-}
-
 /** Sends a failed save once more, behind those that wait. */
 export function repeat(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
   if (save.state.status === 'pending') return;
+  factsOf(save).memory.isBehind = true;
   saves.remove(save);
   saves.add(save);
   follow(cache, save, save.execute(save.state.variables)).catch(() => {});
@@ -181,6 +212,7 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
   onSuccess: async (answer, _sent, _result, context) => {
     const { client } = context;
     const save = factsOf(context);
+    if (isVersion(answer)) save.memory.newest = answer;
     for (const one of unsaved(client)) if (factsOf(one) !== save) settle(client, save, one);
     // From here on it is saved, whatever happens to the page.
     forget(save);
@@ -196,7 +228,7 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
     // Whatever was refused may have changed elsewhere.
     if (isOwn(save)) for (const queryKey of save.changes) void readAgain(client, { queryKey });
     const failed = onList(client, save);
-    if (failed) giveWay(client, failed, savesIn(client).map(factsOf));
+    if (failed && isNeedless(client, failed)) dismiss(client, failed);
   },
 });
 
@@ -234,36 +266,26 @@ async function send(
   }
 }
 
-/** What one answer means for another save: it may have become needless, or has to know the new record. */
+const isVersion = (answer: unknown): answer is { revision: number } =>
+  isRecord(answer) && typeof answer.revision === 'number';
+
+/** What one answer means for another save. */
 function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
-  const { call, memory } = factsOf(one);
+  const { id, call, memory } = factsOf(one);
   if (!call || !save.call) return;
   const isInside = `${call.about}/`.startsWith(`${save.call.about}/`);
   // What was changed in a record before it was deleted is needless.
-  if (save.call.by === 'remove' && isInside && factsOf(one).id < save.id) {
+  if (save.call.by === 'remove' && isInside && id < save.id) {
     dismiss(cache, one);
     return;
   }
-  giveWay(cache, one, [save]);
   if (call.about !== save.call.about) return;
   // One record answers for one save. This one may be the same form, changed meanwhile.
-  const { made = [] } = save.memory;
+  const { made = [], newest } = save.memory;
   if (memory.follows === save.id) memory.made = made;
   else memory.known?.push(...made);
+  memory.newest = newer(memory.newest, newest);
   store(one);
-}
-
-/** Takes out of a save what later ones set, however they end: tried again, it must not bring that back. */
-function giveWay(cache: QueryClient, save: Save, others: SaveFacts[]): void {
-  const facts = factsOf(save);
-  if (!facts.call) return;
-  let rest: Call | undefined = facts.call;
-  for (const { id, call, memory } of others) {
-    if (memory.follows === facts.id) rest = undefined;
-    else if (rest && call && id > facts.id) rest = restOf(rest, call);
-  }
-  if (rest) facts.call = rest;
-  else dismiss(cache, save);
 }
 
 /** While this name is held, other windows know that this one sends its saves itself. */
@@ -312,19 +334,28 @@ export async function restoreSaves(
   }
 }
 
+/** Earlier versions had no names for what a save sets, and kept the answers of its parts by a text. */
+function fromEarlierVersion({ call, memory }: SaveFacts): void {
+  const { answers = {} } = memory as { answers?: object };
+  if (call && !Array.isArray(call.sets)) call.sets = undefined;
+  memory.parts ??= Object.entries(answers).map(([of, answer]) => ({ of, answer }));
+}
+
 function goOn(cache: QueryClient, taken: StoredSave[]): void {
-  const known = new Set(savesIn(cache).map((save) => factsOf(save).id));
+  const pressed = savesIn(cache);
+  const known = new Set(pressed.map((save) => factsOf(save).id));
   const restored = taken
     .filter(({ id }) => !known.has(id))
-    .map(({ mutation: { state, ...options } }) =>
-      cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state),
-    );
+    .map(({ mutation: { state, ...options } }) => {
+      fromEarlierVersion(factsOf(options));
+      return cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state);
+    });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
   for (const save of restored) {
     // The user may have been faster.
-    giveWay(cache, save, savesIn(cache).map(factsOf));
-    if (save.state.status !== 'pending' || !onList(cache, factsOf(save))) continue;
+    for (const later of pressed) introduce(cache, save, later);
+    if (save.state.status !== 'pending') continue;
     follow(cache, save, save.continue()).catch(() => {});
   }
 }

@@ -1,7 +1,7 @@
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, merged, pick } from './merging.ts';
+import { type Edit, namesOf } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
@@ -11,10 +11,10 @@ export interface Call<Answered = unknown> {
   /** The record that it is about, or the list that something new joins. Such calls are sent in order. */
   about: string;
   /**
-   * The values that it sets, so that a later call can replace them: true for the `to` or the `data` that it
-   * sends, or an object if these have other names.
+   * The names of what it sets, such as "/api/v1/jobs/jobs/1/stage". An addition has none: nothing can
+   * replace it.
    */
-  sets?: object | boolean | undefined;
+  sets?: readonly string[] | undefined;
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
   /** Only for the compiler. */
@@ -27,8 +27,12 @@ export interface Memory {
   pressedAt?: number;
   /** What was sent without an answer, from just before the request: the server may have it. */
   tried?: unknown;
-  /** What was sent last, whatever the answer: more may be typed meanwhile. */
+  /** What this save has sent, whatever the answer: more may be typed meanwhile. */
   sent?: unknown;
+  /** The names of what the user has set since. */
+  setSince?: string[];
+  /** "Retry" has put it behind those saves: it leaves alone what they set. */
+  isBehind?: boolean;
   /** The save that had this form before: it is about the same record. */
   follows?: string;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
@@ -36,12 +40,17 @@ export interface Memory {
   made?: string[];
   /** What the user knows: hashes of the values that are there, and what a failure has asked. */
   told?: string[];
-  /** For several requests: the answers so far. */
-  answers?: Record<string, unknown>;
+  /** For several requests: the answers so far, each with what it belongs to. */
+  parts?: { of: unknown; answer: unknown }[];
+  /** The record as the user's own last save left it, if the server counts its revisions. */
+  newest?: { revision: number } | undefined;
 }
 
-/** Does a part of a save, unless an earlier attempt has had its answer. */
-export type Once = <Answered>(part: string, work: () => Promise<Answered>) => Promise<Answered>;
+/**
+ * Does a part of a save, unless an earlier attempt has had its answer. `of` is what the part is made of:
+ * another file, or another name, is sent anew.
+ */
+export type Once = <Answered>(of: unknown, work: () => Promise<Answered>) => Promise<Answered>;
 
 type Send<Sent, Answered> = (sent: Sent, memory: Memory, once: Once) => Promise<Answered>;
 
@@ -59,55 +68,83 @@ export function sender<Sent, Answered>(
   aboutOf: (sent: Sent) => string = (sent) => (sent as { url?: string }).url ?? name,
 ) {
   senders.set(name, send);
-  return (sent: Sent): Call<Answered> => ({ by: name, sent, about: aboutOf(sent) });
+  return (sent: Sent): Call<Answered> => ({ by: name, sent, about: withoutZone(aboutOf(sent)) });
 }
 
-/** The same for one that changes a record, which the sent values identify beside `from` and `to`. */
+export interface ChangerOptions<Sent> {
+  /** The record's path, if `url` isn't it. By default, what is sent beside `from` and `to` names it. */
+  aboutOf?: (sent: Sent) => string;
+  /** Fields whose parts mean something only together, such as an amount and its unit. */
+  wholes?: readonly string[] | undefined;
+}
+
+/** The same for one that changes a record: it sets what differs between `from` and `to`. */
 export function changer<Sent extends Edit<object>, Answered>(
   name: string,
   send: Send<Sent, Answered>,
+  { aboutOf, wholes }: ChangerOptions<Sent> = {},
 ) {
-  const aboutOf = ({ from: _from, to: _to, ...record }: Sent) =>
+  const recordOf = ({ from: _from, to: _to, ...record }: Sent) =>
     'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
-  const callOf = sender(name, send, aboutOf);
-  return (sent: Sent): Call<Answered> => ({ ...callOf(sent), sets: true });
+  const callOf = sender(name, send, aboutOf ?? recordOf);
+  return (sent: Sent): Call<Answered> => setting(callOf(sent), namesOf(sent, wholes));
 }
 
-/**
- * What is left of an earlier change after a later one, if anything: trying it again must not bring back what
- * was set since.
- */
-export function restOf(earlier: Call, later: Call): Call | undefined {
-  if (earlier.about !== later.about || !earlier.sets || !later.sets) return earlier;
-  const [{ from, to }, newer] = [editOf(earlier), editOf(later)];
-  const newerFrom = pick(newer.from, Object.keys(newer.to));
-  // Lists and records with parts are merged; any other value replaces the one before.
-  const isReplaced = ([field, value]: [string, unknown]) =>
-    !(field in newerFrom) ||
-    (!(value instanceof Object) && !isSame(newerFrom[field as never], value));
-  const replaced = Object.fromEntries(Object.entries(newer.to).filter(isReplaced));
-  const since = (record: object) =>
-    pick({ ...merged(newerFrom, newer.to, record), ...replaced }, Object.keys(to));
-  const rest = { from: since(from), to: since(to) };
-  if (isSame(rest.from, rest.to)) return undefined;
-  if (earlier.sets !== true) return earlier;
-  const sent = earlier.sent as object;
-  return { ...earlier, sent: { ...sent, ...('to' in sent ? rest : { data: rest.to }) } };
-}
+/** A call that sets these parts of the record that it is about, by default all of it. */
+export const setting = <Answered>(
+  call: Call<Answered>,
+  parts?: readonly string[],
+): Call<Answered> => ({
+  ...call,
+  sets: parts?.map((part) => `${call.about}/${part}`) ?? [call.about],
+});
 
-function editOf({ sent, sets }: Call): Edit<object> {
-  const { data = {}, from = {}, to = data } = sent as Partial<Edit<object>> & { data?: object };
-  return typeof sets === 'object' ? { from: {}, to: sets } : { from, to };
-}
+/** A call that counts from what is there, such as taking one more: later ones don't replace it. */
+export const adding = <Answered>(call: Call<Answered>): Call<Answered> => ({
+  ...call,
+  sets: undefined,
+});
+
+/** A record is the same in every time zone. */
+const withoutZone = (url: string) => url.replace(/[?&]tz=[^&]*$/, '');
 
 /** Whether pressing the same button once more means the same. */
 export const isAgain = (later: Call, earlier: Call): boolean =>
-  !restOf(earlier, later) ||
-  (later.about === earlier.about && isSame(wishOf(later), wishOf(earlier)));
+  later.by === earlier.by &&
+  later.about === earlier.about &&
+  isSame(wishOf(later), wishOf(earlier));
 
-function wishOf({ by, sent }: Call): unknown {
-  const { from: _before, ...wish } = sent as { from?: unknown; shown?: unknown; data?: unknown };
-  return [by, wish.shown ?? wish.data ?? wish];
+function wishOf({ sent }: Call): unknown {
+  const { from: _before, ...wish } = sent as { from?: unknown };
+  return wish;
+}
+
+/** Whether the user has set all of this since. Whoever sets a record sets what is in it. */
+export const isSetSince = (
+  { setSince = [] }: Memory,
+  names: readonly string[] | undefined = [],
+): boolean =>
+  names.length > 0 &&
+  names.every((name) => setSince.some((one) => `${name}/`.startsWith(`${one}/`)));
+
+/** Whether something was sent before, by this save or by the form that has sent it. */
+export const isFurther = ({ tried, sent }: Memory): boolean =>
+  tried !== undefined || sent !== undefined;
+
+/** Whether a save leaves alone all that it sets, or one part of it: the user has set it since. */
+export function isLeftAlone(memory: Memory, part?: string): boolean {
+  const { about, sets } = deliveries.get(memory)?.call ?? {};
+  return memory.isBehind === true && isSetSince(memory, part ? [`${about}/${part}`] : sets);
+}
+
+/** What this attempt still sets of some fields, if anything; `within` is the part of the record they are in. */
+export function leftOf<Fields extends object>(
+  to: Fields,
+  memory: Memory,
+  within = '',
+): Partial<Fields> | undefined {
+  const left = Object.entries(to).filter(([field]) => !isLeftAlone(memory, within + field));
+  return left.length > 0 ? (Object.fromEntries(left) as Partial<Fields>) : undefined;
 }
 
 export const isSenderKnown = ({ by }: Call): boolean => senders.has(by);
@@ -116,22 +153,26 @@ export const isSenderKnown = ({ by }: Call): boolean => senders.has(by);
 type Keep = () => Promise<void>;
 
 /** The calls on their way: here `attempt` finds what `deliver` was given, so that senders needn't pass it on. */
-const deliveries = new WeakMap<Memory, { sent: unknown; keep: Keep }>();
+const deliveries = new WeakMap<Memory, { call: Call; keep: Keep }>();
 
-export async function deliver({ by, sent }: Call, memory: Memory, keep: Keep): Promise<unknown> {
-  const send = senders.get(by);
+export async function deliver(call: Call, memory: Memory, keep: Keep): Promise<unknown> {
+  const send = senders.get(call.by);
   if (!send) throw new Error('This version can no longer save that.');
-  const once: Once = async (part, work) => {
-    memory.answers ??= {};
-    if (!(part in memory.answers)) {
-      memory.answers[part] = await work();
-      await keep();
-    }
-    return memory.answers[part] as never;
+  const once: Once = async (of, work) => {
+    const done = partOf(memory, of);
+    if (done) return done.answer as never;
+    const answer = await work();
+    memory.parts = [...(memory.parts ?? []), { of, answer }];
+    await keep();
+    return answer;
   };
-  deliveries.set(memory, { sent, keep });
-  return send(sent as never, memory, once);
+  deliveries.set(memory, { call, keep });
+  return send(call.sent as never, memory, once);
 }
+
+/** A part that has had its answer. */
+export const partOf = ({ parts }: Memory, of: unknown) =>
+  parts?.find((part) => isSame(part.of, of));
 
 /** Fails with a question, but only once: a user who saves again has answered it. */
 export function askOnce(memory: Memory, question: Error, about = question.message): void {
@@ -156,8 +197,9 @@ export const gotNoAnswer = (failure: unknown): boolean =>
  * The time of the press, if its save had to wait until now, or may have been sent before. Otherwise the
  * server sets the time, since its clock is more reliable.
  */
-export function instantIfWaited({ pressedAt = Date.now(), tried }: Memory): string | undefined {
-  const isLate = tried !== undefined || Date.now() - pressedAt > 30_000;
+export function instantIfWaited(memory: Memory): string | undefined {
+  const { pressedAt = Date.now() } = memory;
+  const isLate = isFurther(memory) || Date.now() - pressedAt > 30_000;
   return isLate ? new Date(pressedAt).toISOString() : undefined;
 }
 
@@ -170,7 +212,7 @@ export interface SaveRequest extends ApiRequestConfig {
 export async function attempt<Answered>(
   memory: Memory,
   { pressedAt, ...request }: SaveRequest,
-  sent = deliveries.get(memory)?.sent,
+  sent = deliveries.get(memory)?.call.sent,
 ): Promise<Answered> {
   const { tried } = memory;
   if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };

@@ -22,8 +22,8 @@ const moveElsewhere = (hour: number, revision: number) =>
   sendHealth('PATCH', `/events/${drink.uuid}`, { expected_revision: revision, ...at(hour) });
 
 test('changes in a row build on each other, and one from elsewhere is only replaced if asked for', async () => {
-  await move(6);
-  expect(await move(5)).toMatchObject({ revision: 3, ...at(5) });
+  const newest = await move(6);
+  expect(await move(5, { newest })).toMatchObject({ revision: 3, ...at(5) });
   await moveElsewhere(4, 3);
   const memory = {};
   await expect(move(3, memory)).rejects.toMatchObject({ status: 409 });

@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { isAlike } from '#/api/recognition.ts';
-import { askOnce, attempt, type Memory } from '#/api/senders.ts';
+import { askOnce, attempt, isFurther, leftOf, type Memory } from '#/api/senders.ts';
 
 /** A record with a revision, which grows with every change. */
 interface Versioned {
@@ -18,42 +18,36 @@ export interface VersionChange<Version> {
   changeOf?: (version: Version) => object | undefined;
 }
 
-/** The newest version of each record that this window has changed. */
-const changed = new Map<string, Versioned>();
-
 /**
- * Changes a record that the server only changes for who has seen its newest version. Of several changes in
- * a row, each builds on the last. What was changed elsewhere since is only replaced if the user asks again.
+ * Changes a record that the server only changes for who has seen its newest version: the one that the user
+ * saw, or what their own last save has made of it. What was changed elsewhere since is only replaced if the
+ * user asks again.
  */
 export async function changeVersion<Version extends Versioned>(
-  { url, from, to, read, changeOf = () => to }: VersionChange<Version>,
+  { url, from, to, read, changeOf = (_version) => leftOf(to, memory) }: VersionChange<Version>,
   memory: Memory,
 ): Promise<Version> {
-  const { tried } = memory;
   const send = async (version: Version): Promise<Version> => {
     const change = changeOf(version);
     if (!change) return version;
     const data = { expected_revision: version.revision, ...change };
-    const answer = await attempt<Version>(memory, { url, method: 'PATCH', data });
-    if (answer) changed.set(from.uuid, answer);
-    return answer;
+    return attempt<Version>(memory, { url, method: 'PATCH', data });
   };
-  const last = changed.get(from.uuid) as Version | undefined;
-  let version = last && last.revision > from.revision ? last : from;
-  if (tried) {
-    const now = await read();
-    const isFromElsewhere = Object.entries(to).some(([field, value]) => {
-      const [before, current] = [from[field as keyof Version], now[field as keyof Version]];
+  const { newest } = memory;
+  const seen = newest && newest.revision > from.revision ? (newest as Version) : from;
+  const isChangedElsewhere = (now: Version) =>
+    Object.entries(leftOf(to, memory) ?? {}).some(([field, value]) => {
+      const [before, current] = [seen[field as keyof Version], now[field as keyof Version]];
       return !isAlike(current, before) && !isAlike(current, value);
     });
-    if (!isFromElsewhere) version = now;
-  }
+  const now = isFurther(memory) ? await read() : seen;
   try {
-    return await send(version);
+    return await send(isChangedElsewhere(now) ? seen : now);
   } catch (failure) {
     const isOld = failure instanceof ApiError && failure.status === 409;
     if (!isOld) throw failure;
-    askOnce(memory, failure);
-    return send(await read());
+    const now = await read();
+    if (isChangedElsewhere(now)) askOnce(memory, failure);
+    return send(now);
   }
 }

@@ -3,7 +3,7 @@ import { act, change, create, createRecord, recordChanger, remove } from '#/api/
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
-import { attempt, type Call, changer, sender } from '#/api/senders.ts';
+import { attempt, type Call, changer, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -117,13 +117,16 @@ const stageAndStep = 'jobs-stage-and-step';
 
 export const useRoleAction = () =>
   useJobsSave(
-    ({ role, path, to, body = onToday() }: RoleAction) =>
-      act({
+    ({ role, path, to, body = onToday() }: RoleAction) => {
+      const call = act({
         url: at(`${rolePath(role.uuid)}/${path}`),
         data: body,
         read: at(rolePath(role.uuid)),
         ...editTo(role, to),
-      }),
+      });
+      // Whoever goes for a role has not passed it.
+      return path.startsWith('next-action') ? call : setting(call, ['standing']);
+    },
     {
       scope: stageAndStep,
       ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
@@ -172,7 +175,7 @@ export const useAddEvent = (uuid: string, options: SaveOptions<NewEvent>) =>
 const addCv = sender(
   'jobs/cv',
   async ({ role, file }: { role: string; file: File }, memory, once) => {
-    const { id: file_id } = await once('upload', () => uploadChatFile(file));
+    const { id: file_id } = await once(file, () => uploadChatFile(file));
     const data = { file_id, kind: 'cv', tailoring: [] };
     const shown = { file_id };
     const listed = { url: role, part: 'files' };

@@ -9,7 +9,7 @@ import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
-import { type SpokenText, uploadOf } from '#/ui/voice/useSpokenText.ts';
+import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
 import { dayBounds } from './days.ts';
 import {
   addToFeed,
@@ -182,7 +182,7 @@ const createEntry = sender(
     const { url, journal, occurred_at, text, audio, textOnly } = entry;
     const items = noteItems(text);
     if (audio && !textOnly) {
-      const asset = await once(uploadOf(audio), () => uploadJournalAudio(journal, audio));
+      const asset = await once(audio.blob, () => uploadJournalAudio(journal, audio));
       items.push(voiceNoteItem(asset, audio, text));
     }
     const listed = { url, params: dayBounds(toIsoDate(occurred_at)) };

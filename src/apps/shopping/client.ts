@@ -88,8 +88,12 @@ const set = (
   { path, ...request }: { path: string; method: 'POST' | 'PUT'; data: object | null },
 ) => {
   const about = pathOf(thing.uuid);
-  const call = { ...request, url: about + path, read: about, ...editTo(thing, to) };
-  return { ...change<ShoppingThing>(call), about };
+  return change<ShoppingThing>({
+    ...request,
+    url: about + path,
+    read: about,
+    ...editTo(thing, to),
+  });
 };
 
 /** Moves a thing to another stage, or changes it from an exact product to any that fits. */
@@ -137,10 +141,9 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
         ? ['favourite', { state: verdict.favourite ? 'favourite' : 'found' }]
         : ['rule-out', { state: 'ruled_out', ruled_out_reason: verdict.reason }];
     const about = pathOf(thing.uuid, path);
-    const place = { read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
+    const place = { about, read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
     const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
-    const call = change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) });
-    return { ...call, about, sets: { verdict } };
+    return change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) });
   });
 
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;

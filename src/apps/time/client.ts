@@ -6,7 +6,7 @@ import { readData, requestData, requestDeletion, useIsShown } from '#/api/appDat
 import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, sender } from '#/api/senders.ts';
+import { type Call, isFurther, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -160,16 +160,21 @@ export const useStopEntry = () =>
 
 type EntryEdit = Edit<EntryBody>;
 
-/** `now` is the entry as the user has seen it: a change made elsewhere since then is refused. */
+/**
+ * `now` is the entry as the user has seen it: a change made elsewhere since then is refused. Their own last
+ * save has moved it on.
+ */
 const changeEntry = recordChanger(
   'time/change-entry',
   ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => ({
     read: async () => {
-      const tried = memory.tried as EntryEdit | undefined;
-      if (!tried) return now;
-      const params = reportRange(toIsoDate(tried.to.started_at));
+      const { newest } = memory;
+      const seen = newest && newest.revision > now.revision ? (newest as TimeEntry) : now;
+      if (!isFurther(memory)) return seen;
+      const { to } = (memory.tried ?? memory.sent) as EntryEdit;
+      const params = reportRange(toIsoDate(to.started_at));
       const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);
-      return entries.find(({ id }) => id === now.id) ?? now;
+      return entries.find(({ id }) => id === now.id) ?? seen;
     },
     put: (record: TimeEntry) => requestFor(url, edit, record),
     texts: ['note'],
@@ -249,7 +254,7 @@ interface Filing {
   path: string;
 }
 const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory, once) => {
-  const { id } = await once('category', () =>
+  const { id } = await once(path, () =>
     requestData<TimeCategory>({
       url: `${time}/categories/resolve`,
       method: 'POST',

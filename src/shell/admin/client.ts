@@ -19,7 +19,7 @@ import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
+import { type Call, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
@@ -96,10 +96,10 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
 }
 
 const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
-  ...setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
-  // Setting a key and removing it change the same field.
-  sets: Object.fromEntries(
-    Object.entries(data).map(([field, value]) => [field.replace(/^remove_/, ''), value]),
+  ...setting(
+    setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
+    // Setting a key and removing it change the same field.
+    Object.keys(data).map((field) => field.replace(/^remove_/, '')),
   ),
   isSecret: true,
 });

@@ -1,5 +1,6 @@
 import { isHopeless } from '#/api/ApiError.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
+import { partOf } from '#/api/senders.ts';
 import type { RecordedAudio } from './recordedAudio.ts';
 import { withTranscript } from './records.ts';
 import { useVoiceInput } from './useVoiceInput.ts';
@@ -11,9 +12,6 @@ export interface SpokenText {
   /** The recording could not be stored, and the text is to be sent without it. */
   textOnly: boolean;
 }
-
-/** The name of its upload among the parts of a save. The text may be sent again with another recording. */
-export const uploadOf = ({ blob }: RecordedAudio) => `audio of ${blob.size} bytes`;
 
 interface SpokenForm {
   draft: { text: string };
@@ -47,7 +45,7 @@ export function useSpokenText(form: SpokenForm, keptAs: string, sending: Sending
     type,
     voice,
     /** Why the text was not sent is that its recording could not be stored. */
-    lacksAudio: sent ? !factsOf(failed).memory.answers?.[uploadOf(sent)] : false,
+    lacksAudio: sent ? !partOf(factsOf(failed).memory, sent.blob) : false,
     /** And that it never will be. */
     isAudioRefused: isHopeless(sending.error),
     /** Hands over text and recording. */

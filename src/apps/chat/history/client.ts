@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
-import { attempt, sender } from '#/api/senders.ts';
+import { attempt, leftOf, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -54,25 +54,32 @@ export type ChatBatch = { session_ids: string[] } & (
 interface Filing {
   url: string;
   method: 'PATCH' | 'POST';
-  data: object;
+  data: ChatBatch | ChatPatch;
 }
 
 /** Answers with the id with which it can be undone, or a blank one. */
-const fileChats = sender('chat/file', async (sent: Filing, memory) => {
+const fileChats = sender('chat/file', async ({ data, ...request }: Filing, memory) => {
   const isRepeated = memory.tried !== undefined;
-  const { batch_id } = await attempt<{ batch_id: string }>(memory, sent);
+  const left = 'session_ids' in data ? leftOfBatch(data, memory) : leftOf(data, memory);
+  if (!left) return '';
+  const { batch_id } = await attempt<{ batch_id: string }>(memory, { ...request, data: left });
   // Undoing the second of two equal changes brings nothing back.
   return isRepeated ? '' : batch_id;
 });
 
-const filing = (sent: Filing) => ({ ...fileChats(sent), sets: true });
+function leftOfBatch({ session_ids, ...to }: ChatBatch, memory: Memory) {
+  const left = session_ids.filter((id) => leftOf(to, memory, `${id}/`));
+  return left.length > 0 ? { ...to, session_ids: left } : undefined;
+}
 
 /** Changes one chat. All lists show the change at once. */
 export function useChatPatch(options?: SaveOptions<ChatChange, string>) {
   const nameOf = useChatName();
   return useSave(
-    ({ id, ...data }: ChatChange) => filing({ url: chatSessionPath(id), method: 'PATCH', data }),
+    ({ id, ...data }: ChatChange) =>
+      setting(fileChats({ url: chatSessionPath(id), method: 'PATCH', data }), Object.keys(data)),
     {
+      scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
       mutationKey: chatChangeKey,
       store: offerUndo,
@@ -86,13 +93,15 @@ export function useChatPatch(options?: SaveOptions<ChatChange, string>) {
 /** Moves several chats, or sets their status. */
 export const useChatBatch = () =>
   useSave(
-    (data: ChatBatch) => ({
-      ...filing({ url: `${sessions}/batch`, method: 'POST', data }),
-      about: `chats ${data.session_ids}`,
-    }),
+    (data: ChatBatch) => {
+      const { session_ids, ...to } = data;
+      const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data });
+      const parts = session_ids.flatMap((id) => Object.keys(to).map((field) => `${id}/${field}`));
+      return setting({ ...call, about: sessions }, parts);
+    },
     {
-      // Selections may overlap.
-      scope: `${sessions}/batch`,
+      // Each chat may also be changed alone.
+      scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
       store: offerUndo,
       ifFailed: 'Could not move or update chats.',

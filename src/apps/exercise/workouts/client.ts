@@ -143,13 +143,22 @@ const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: Wor
   ended_at,
 });
 
-type DetailsEdit = Edit<Partial<WorkoutDetails>>;
+type DetailsEdit = Edit<Partial<WorkoutDetails & Pick<Workout, 'status'>>>;
+
+/** Only its status tells that a workout is finished. */
+const finished = ({ from, to }: DetailsEdit): DetailsEdit => ({
+  from: { ...from, status: 'in_progress' },
+  to: { ...to, status: 'completed' },
+});
 
 const saveDetails = recordChanger(
   'fitness/workout',
   ({ id, finishes }: DetailsEdit & { id: string; finishes: boolean }) => ({
-    read: async () => detailsOf(await fitnessGet<Workout>(pathOf(id))),
-    put: ({ notes, perceived_effort, ...others }) => {
+    read: async () => {
+      const workout = await fitnessGet<Workout>(pathOf(id));
+      return { ...detailsOf(workout), status: workout.status };
+    },
+    put: ({ notes, perceived_effort, status: _, ...others }) => {
       const outcome = { notes, perceived_effort };
       return finishes
         ? { url: `${urlOf(id)}/finish`, method: 'POST', data: outcome }
@@ -164,13 +173,19 @@ export const useSaveWorkout = (
   mode: 'finish' | 'edit',
   options: SaveOptions<DetailsEdit>,
 ) =>
-  useFitnessSave((edit: DetailsEdit) => saveDetails({ id, finishes: mode === 'finish', ...edit }), {
-    ...useTurnOf(id),
-    store: mode === 'finish' ? storeEndOf(id) : undefined,
-    ifFailed: 'Could not save workout.',
-    textOf: ({ to }) => to.notes,
-    ...options,
-  });
+  useFitnessSave(
+    (edit: DetailsEdit) => {
+      const finishes = mode === 'finish';
+      return saveDetails({ id, finishes, ...(finishes ? finished(edit) : edit) });
+    },
+    {
+      ...useTurnOf(id),
+      store: mode === 'finish' ? storeEndOf(id) : undefined,
+      ifFailed: 'Could not save workout.',
+      textOf: ({ to }) => to.notes,
+      ...options,
+    },
+  );
 
 const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: QueryClient) =>
   storeRunning(cache, (running) => (running?.uuid === id ? null : running));

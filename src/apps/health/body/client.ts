@@ -3,6 +3,7 @@ import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { act, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -99,7 +100,7 @@ export const useDeleteMeasurement = () =>
 const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {
   const tz = deviceTimeZone();
   const to = goal && { ...goal, tz };
-  return act({
+  const call = act({
     url: `${fitnessRoot}/goal${to ? '' : '/abandon'}`,
     method: to ? 'PUT' : 'POST',
     data: to ?? {},
@@ -107,6 +108,7 @@ const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {
     from: now && goalFields(now),
     to,
   });
+  return setting(call);
 };
 
 export const useSaveGoal = (now: WeightGoal | null, options: SaveOptions<GoalFields>) =>

@@ -42,11 +42,14 @@ export function useWaterSaves(date: string) {
   return { adding, removing };
 }
 
+/** A count holds for the coffees before it. */
+const coffeesOf = (date: string) => `coffees of ${date}`;
+
 export const useSetCoffeeCount = (date: string) =>
   useHealthSave(
     (count: number) =>
       setValues('PUT', healthUrlInZone(`${dayPath(date)}/coffee`), { count, source: 'app' }),
-    { ifFailed: 'Could not save your coffees.' },
+    { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
   );
 
 export const useAddCoffee = (date: string) =>
@@ -61,6 +64,7 @@ export const useAddCoffee = (date: string) =>
         },
       }),
     {
+      scope: coffeesOf(date),
       waitsForReads: false,
       madeIn: healthDayQuery(date).queryKey,
       ifFailed: 'Could not save a coffee.',

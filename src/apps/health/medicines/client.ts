@@ -3,7 +3,7 @@ import { requestDeletion } from '#/api/appData.ts';
 import { change, create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
-import { type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
+import { type Call, changer, gotNoAnswer, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -91,6 +91,7 @@ const changeMedicine = recordChanger(
     read: async () => editableMedicineFields(await readMedicine(uuid)),
     put: (data) => ({ url: urlOf(medicinePath(uuid)), method: 'PUT', data: soundSchedule(data) }),
   }),
+  { aboutOf: ({ uuid }) => urlOf(medicinePath(uuid)) },
 );
 
 /** Adds a medicine, or changes the one that is given. */
@@ -159,7 +160,7 @@ const addPack = sender(
     memory.made = idsIn([newRecord(changesOf(medicine), data, memory.known)]);
     return medicine;
   },
-  ({ uuid }) => `stock of ${uuid}`,
+  ({ uuid }) => urlOf(medicinePath(uuid)),
 );
 
 export const useAddPack = (
@@ -228,8 +229,8 @@ export const useTurnDose = () =>
     ({ dose: { medicine, day, time }, on }: DoseTurn) => {
       const dose = { medicine_uuid: medicine.uuid, day, time };
       // Different doses don't wait for each other, and of one dose only the last turn counts.
-      const turn = { about: `dose ${Object.values(dose)}`, sets: { on } };
-      if (!on) return { ...untakeDose(dose), ...turn };
+      const about = `dose ${Object.values(dose)}`;
+      if (!on) return setting({ ...untakeDose(dose), about });
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
       const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
@@ -239,7 +240,7 @@ export const useTurnDose = () =>
         data: { ...dose, status: 'taken', ...(taken_at && { taken_at }) },
         pressedAt: 'taken_at',
       });
-      return { ...taking, ...turn };
+      return setting({ ...taking, about });
     },
     {
       // All switches wait for the refetch, and a morning has many doses.
@@ -310,19 +311,18 @@ const moveDose = changer(
     const to = String(edit.to.taken_at);
     const dose = newDose(medicine_uuid, toIsoDate(to), { amount, taken_at: to });
     // A dose at a time that was chosen before, if the old one could not be deleted then.
-    for (const [time, earlier] of Object.entries(memory.answers ?? {})) {
-      if (time === to) continue;
-      await requestDeletion(doseUrl(String((earlier as MedicineDose).uuid)));
-      delete memory.answers?.[time];
-    }
+    const takeBack = async ({ of, answer }: { of: unknown; answer: unknown }) => {
+      await requestDeletion(doseUrl(String((answer as MedicineDose).uuid)));
+      memory.parts = memory.parts?.filter((part) => part.of !== of);
+    };
+    for (const part of memory.parts ?? []) if (part.of !== to) await takeBack(part);
     const moved = await once(to, () => createRecord<MedicineDose>(dose, memory));
     try {
       await requestDeletion(url);
     } catch (failure) {
       // Without an answer, the next attempt goes on from here.
       if (!gotNoAnswer(failure)) {
-        await requestDeletion(doseUrl(String(moved.uuid)));
-        delete memory.answers?.[to];
+        await takeBack({ of: to, answer: moved });
       }
       throw failure;
     }

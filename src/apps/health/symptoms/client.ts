@@ -4,7 +4,15 @@ import { changeNewest, createRecord, recordChanger } from '#/api/calls.ts';
 import { type Edit, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { dismiss } from '#/api/saves.ts';
-import { attempt, changer, instantIfWaited, type Memory, sender } from '#/api/senders.ts';
+import {
+  attempt,
+  changer,
+  instantIfWaited,
+  leftOf,
+  type Memory,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
@@ -74,7 +82,11 @@ const changeSymptom = recordChanger(
       data: writableFields(symptom),
     }),
   }),
+  { aboutOf: ({ uuid }) => healthUrl(symptomPath(uuid)) },
 );
+
+/** A symptom is sent whole, with its place among the others: all their changes wait for each other. */
+const symptomsScope = healthUrl('/symptoms');
 
 /**
  * A symptom's set-up with the changes that are not saved yet, from whichever page. What has failed stays
@@ -85,13 +97,14 @@ export function useSetup(read: Symptom) {
   const { uuid, name } = read;
   const saving = useHealthChanges(read, (edit: SymptomEdit) => changeSymptom({ uuid, ...edit }), {
     of: healthQuery<Symptom>(symptomPath(uuid)).queryKey,
+    scope: symptomsScope,
     draw: (symptom, { from, to }) => merged(from, to, symptom),
     ifFailed: `Could not save the set-up of ${name}.`,
   });
   const { shown: from, failures, mutate } = saving;
   // What was changed since stays as it is.
   const symptom = failures.reduce(
-    (shown, { sent }) => merged(sent.from, sent.to, shown, (_failed, newer) => newer),
+    (shown, { sent }) => merged(sent.from, sent.to, shown, { clash: (_failed, newer) => newer }),
     from,
   );
   const change = (fields: Partial<Symptom>, onSaved?: () => void) => {
@@ -115,15 +128,20 @@ const orderSymptoms = sender(
       await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
     }
   },
+  () => symptomsScope,
 );
 
 /** Each move is shown at once. */
 export const useSymptomOrder = (symptoms: Symptom[]) =>
   useHealthChanges(
     symptoms,
-    (moved: Ordered[]) => orderSymptoms({ symptoms: moved.map(({ uuid }) => ({ uuid })) }),
+    (moved: Ordered[]) => {
+      const call = orderSymptoms({ symptoms: moved.map(({ uuid }) => ({ uuid })) });
+      return setting(call, ['order']);
+    },
     {
       of: symptomsQuery().queryKey,
+      scope: symptomsScope,
       draw: (shown, moved) =>
         shown.map((symptom) => {
           const order = moved.findIndex(({ uuid }) => uuid === symptom.uuid);
@@ -236,22 +254,42 @@ export function useStartEpisode(
 const readEpisode = async (uuid: string) =>
   asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
 
-const editEpisode = changer(
+const groupPart = ({ group }: EpisodeChange) => (group ? `labels/${group.group_uuid}/` : '');
+
+/** Readings are told apart by their time. */
+const readingsOf = ({ details }: Episode) =>
+  details.intensity_updates.map((reading) => ({ ...reading, id: reading.at }));
+
+const sendEpisodeEdit = sender(
   'symptoms/edit-episode',
-  ({ from, ...change }: EpisodeChange & { uuid: string; from: Episode }, memory) => {
+  async ({ from, ...change }: EpisodeChange & { uuid: string; from: Episode }, memory) => {
     const { group, to } = change;
+    if (!isReading(to)) {
+      const changeOf = (episode: Episode) => {
+        const left = leftOf(to, memory, groupPart(change));
+        return left && episodeEdit(episode, { group, to: left } as EpisodeChange);
+      };
+      return changeVersion({ ...changedEvent(from, group ? {} : to), changeOf }, memory);
+    }
+    const made = (episode: Episode) =>
+      newRecord(readingsOf(episode), { intensity: to.intensity }, memory.known ?? []);
     const changeOf = (episode: Episode) => {
-      // Readings are told apart by their time.
-      const readings = episode.details.intensity_updates.map((one) => ({ ...one, id: one.at }));
-      memory.known ??= idsIn(readings);
-      const isThere =
-        isReading(to) && newRecord(readings, { intensity: to.intensity }, memory.known);
-      return isThere ? undefined : episodeEdit(episode, change, instantIfWaited(memory));
+      memory.known ??= idsIn(readingsOf(episode));
+      return made(episode) ? undefined : episodeEdit(episode, change, instantIfWaited(memory));
     };
-    const fields = group || isReading(to) ? {} : to;
-    return changeVersion({ ...changedEvent(from, fields), changeOf }, memory);
+    const episode = await changeVersion({ ...changedEvent(from, {}), changeOf }, memory);
+    memory.made = idsIn([made(episode)]);
+    return episode;
   },
+  ({ uuid }) => healthUrl(eventPath(uuid)),
 );
+
+/** A reading is added: it replaces nothing. */
+function editEpisode(from: Episode, change: EpisodeChange) {
+  const call = sendEpisodeEdit({ uuid: from.uuid, from, ...change });
+  const names = Object.keys(change.to).map((name) => groupPart(change) + name);
+  return isReading(change.to) ? call : setting(call, names);
+}
 
 /** Edits of one episode are shown at once and sent one after another. `episode` includes them. */
 export function useEditEpisode(given: Episode) {
@@ -260,16 +298,11 @@ export function useEditEpisode(given: Episode) {
   const ownRead = healthEventQuery(uuid);
   const cached = useQuery({ ...ownRead, enabled: false }).data;
   const newest = cached?.type === 'episode' && cached.revision >= revision ? cached : given;
-  const changes = useHealthChanges(
-    newest,
-    (change: EpisodeChange) => editEpisode({ uuid, from: newest, ...change }),
-    {
-      of: ownRead.queryKey,
-      draw: withChange,
-      scope: `episode-${uuid}`,
-      ifFailed: 'Could not save your last change to the episode.',
-    },
-  );
+  const changes = useHealthChanges(newest, (change: EpisodeChange) => editEpisode(newest, change), {
+    of: ownRead.queryKey,
+    draw: withChange,
+    ifFailed: 'Could not save your last change to the episode.',
+  });
   const edit = (change: EpisodeChange) => {
     cache.setQueryData(ownRead.queryKey, (known) =>
       known && known.revision >= revision ? undefined : given,
@@ -292,6 +325,7 @@ const saveNote = changer(
     };
     return changeNewest({ read, put, texts: ['note'] }, edit, memory);
   },
+  { aboutOf: ({ uuid }) => healthUrl(eventPath(uuid)) },
 );
 
 export const useSaveNote = (uuid: string) =>
@@ -299,7 +333,6 @@ export const useSaveNote = (uuid: string) =>
     ({ from, to }: Edit<string>) => saveNote({ uuid, from: { note: from }, to: { note: to } }),
     {
       source: `episode-note-${uuid}`,
-      scope: `episode-${uuid}`,
       ifFailed: 'Could not save the note on the episode.',
       textOf: ({ to }) => to,
     },
@@ -308,7 +341,6 @@ export const useSaveNote = (uuid: string) =>
 /** Doesn't wait for the refetch, in which the page's episode would be missing. */
 export const useDeleteEpisode = (uuid: string) =>
   useHealthSave(() => removeEvent(uuid), {
-    scope: `episode-${uuid}`,
     deletes: healthEventQuery(uuid).queryKey,
     waitsForReads: false,
     ifFailed: 'Could not delete the episode.',

@@ -73,8 +73,7 @@ function ThingToDoForm({ issue, phase, last, onSent, onAdded }: ThingToDoFormPro
   // It closes, unless the next one was begun.
   const adding = useAddTask(issue, { form, onSaved: () => form.hasMore() || onAdded() });
   // Another visit was created, but could not be linked.
-  const isMade =
-    adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.answers;
+  const isMade = adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.parts;
 
   const name = draft.name.trim();
   const chosenId = issueWithId(draft.chosenId, issues)?.id;

@@ -119,9 +119,9 @@ interface Upload {
 
 /** Uploads one file after the other, and stops at the first failure. */
 const attachFiles = sender('issues/attach', async ({ url, files }: Upload, memory, once) => {
-  for (const [index, { file, ...shown }] of files.entries()) {
+  for (const { file, ...shown } of files) {
     if (file.size > largestAttachment) throw tooLarge(file);
-    await once(`${index}`, () => createRecord({ url, data: { file }, shown }, memory));
+    await once(file, () => createRecord({ url, data: { file }, shown }, memory));
   }
 });
 

@@ -8,7 +8,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
-import { type SpokenText, uploadOf } from '#/ui/voice/useSpokenText.ts';
+import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
 import { entryUrl, journalUrl, uploadJournalAudio, useJournalSave } from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
@@ -87,7 +87,7 @@ const sendReply = sender(
     const { text: content, audio, textOnly } = reply;
     const turn: ReflectionTurnInput = { content };
     if (audio && !textOnly) {
-      turn.audio_asset_id = await once(uploadOf(audio), () => uploadJournalAudio(journal, audio));
+      turn.audio_asset_id = await once(audio.blob, () => uploadJournalAudio(journal, audio));
       turn.audio_mime_type = audio.mimeType;
       turn.audio_duration_seconds = audio.duration;
     }

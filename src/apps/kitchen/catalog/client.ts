@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
 import { setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -66,7 +67,7 @@ export const useSaveNutrition = (id: IngredientId, options: SaveOptions<Nutritio
       'food_code' in data
         ? setValues('POST', `${about}/reference`, data)
         : setValues('PUT', about, data);
-    return { ...call, about, sets: { nutrition: data } };
+    return setting({ ...call, about });
   }, options);
 
 /** The reference data never changes, so its key is outside those that the kitchen's writes invalidate. */

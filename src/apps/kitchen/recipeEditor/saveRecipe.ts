@@ -1,6 +1,6 @@
 import { changeNewest } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
-import { type Memory, sender } from '#/api/senders.ts';
+import { type Edit, namesOf } from '#/api/merging.ts';
+import { type Memory, partOf, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useKitchenSave } from '../client.ts';
 import {
@@ -21,11 +21,10 @@ export const useSaveRecipe = (
   options: SaveOptions<Edit<RecipeForm>, string>,
 ) =>
   useKitchenSave(
-    (edit: Edit<RecipeForm>) => ({
-      ...saveRecipe({ id, ...edit }),
-      // A later save of the recipe replaces one that failed, and its deletion ends it.
-      ...(id && { about: recipePath(id), sets: true }),
-    }),
+    (edit: Edit<RecipeForm>) => {
+      const call = saveRecipe({ id, ...edit });
+      return id ? setting({ ...call, about: recipePath(id) }, namesOf(wholeEdit(edit))) : call;
+    },
     {
       madeIn: recipesKey(),
       ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
@@ -38,7 +37,7 @@ const saveRecipe = sender(
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
     const body = recipeFormToBody(to);
-    const wasCreated = memory.answers?.recipe !== undefined;
+    const wasCreated = partOf(memory, 'recipe') !== undefined;
     const recipe = await once('recipe', () => createRecipe(body, memory));
     // The form may have been changed after an attempt that saved only some lines.
     if (wasCreated) await updateRecipe(recipe.id, body);
@@ -60,7 +59,6 @@ export async function changeRecipe(
   memory: Memory = {},
 ): Promise<string> {
   let stored: RecipeIngredient[] = [];
-  const edit = { from: wholeForm(from), to: wholeForm(to) };
   const read = async () => {
     const recipe = await readRecipe(id);
     stored = recipe.ingredients;
@@ -70,13 +68,22 @@ export async function changeRecipe(
     await updateRecipe(id, body);
     await saveChangedLines(id, stored, lines);
   };
-  await changeNewest({ read, put, texts: ['description', 'notes'] }, edit, memory);
+  await changeNewest(
+    { read, put, texts: ['description', 'notes'] },
+    wholeEdit({ from, to }),
+    memory,
+  );
   return id;
 }
 
 const wholeForm = (form: RecipeForm): WholeRecipe => ({
   ...recipeFormToBody(form),
   lines: savableRecipeLines(form).map((line) => ({ id: line.ingredient_id, ...line })),
+});
+
+const wholeEdit = ({ from, to }: Edit<RecipeForm>) => ({
+  from: wholeForm(from),
+  to: wholeForm(to),
 });
 
 function wholeRecipe({ id: _, is_saved, ingredients, ...body }: Recipe): WholeRecipe {

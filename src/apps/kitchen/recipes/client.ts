@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { change, createRecord, remove, setValues } from '#/api/calls.ts';
-import type { Memory } from '#/api/senders.ts';
+import { type Memory, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
@@ -109,12 +109,10 @@ export function useFollowedCreators() {
 
 export const useSetCreatorFollowed = () =>
   useKitchenSave(
-    ({ name, followed }: { name: string; followed: boolean }) => ({
-      ...(followed
-        ? setValues('POST', creators, { creator_name: name })
-        : remove(creators + serverPath`/${name}`)),
-      about: creators + serverPath`/${name}`,
-      sets: { followed },
-    }),
+    ({ name, followed }: { name: string; followed: boolean }) => {
+      const about = creators + serverPath`/${name}`;
+      const call = followed ? setValues('POST', creators, { creator_name: name }) : remove(about);
+      return setting({ ...call, about });
+    },
     { changes: keyOf(creators) },
   );

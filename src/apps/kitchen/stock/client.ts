@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
+import { adding } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -110,6 +111,7 @@ type Noted<Body> = Body & { notes: string | null };
 
 const ofBatch = ({ id }: StockBatch, step: string) => ({
   url: `${batchPath(id)}/${step}`,
+  about: batchPath(id),
   read: batches,
   id,
 });
@@ -122,7 +124,7 @@ export const useConsumeFromBatch = (
     const { remaining_quantity } = batch;
     const { amount: left, unit } = remaining_quantity;
     const to = data.amount === left ? null : remaining((left ?? 0) - data.amount, unit);
-    return act({ ...ofBatch(batch, 'consume'), data, from: { remaining_quantity }, to });
+    return adding(act({ ...ofBatch(batch, 'consume'), data, from: { remaining_quantity }, to }));
   }, options);
 
 /** Without the noise of floating-point subtraction. */
@@ -139,8 +141,7 @@ export const useAdjustBatch = (
     const { new_amount: amount } = data;
     // A batch ends with its last piece.
     const to = amount === 0 ? null : remaining(amount, remaining_quantity.unit);
-    const call = act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
-    return { ...call, sets: { amount } };
+    return act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
   }, options);
 
 export const useMoveBatch = (batch: StockBatch) =>
@@ -175,13 +176,15 @@ const takePortions = (
   data: object,
   portions: number,
 ) =>
-  act({
-    url: `${preparedFoodPath(id)}/${step}`,
-    data,
-    read: preparedFoodPath(id),
-    from: { remaining_portions },
-    to: { remaining_portions: remaining_portions - portions },
-  });
+  adding(
+    act({
+      url: `${preparedFoodPath(id)}/${step}`,
+      data,
+      read: preparedFoodPath(id),
+      from: { remaining_portions },
+      to: { remaining_portions: remaining_portions - portions },
+    }),
+  );
 
 export const useConsumePreparedFood = (
   dish: PreparedFood,

@@ -1,9 +1,10 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { remove } from '#/api/calls.ts';
-import { attempt, type Memory, type Once, sender } from '#/api/senders.ts';
+import { attempt, isLeftAlone, type Memory, type Once, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { randomId } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
@@ -53,7 +54,7 @@ const savePlace = sender(
     if (photos.some(({ size }) => size > mostPhotoBytes)) throw photoTooLarge();
     const saved =
       'uuid' in episode ? episode : await once('episode', () => createEpisode(episode, memory));
-    if (drawing) {
+    if (drawing && !isLeftAlone(memory, 'drawing')) {
       const { version, strokes } = drawing;
       await once(`drawing ${version}`, () =>
         attempt(memory, {
@@ -70,19 +71,19 @@ const savePlace = sender(
 );
 
 async function sendPhoto(episode: string, photo: File, memory: Memory, once: Once): Promise<void> {
-  const part = JSON.stringify(namesOf(photo));
   const readIds = async () =>
     (await getHealth<EpisodeMedia>(mediaPath(episode))).photos.map(({ uuid }) => uuid);
-  const known = await once(`known before ${part}`, readIds);
+  const known = await once(['known before', photo], readIds);
+  const upload = async () => {
+    const isThere =
+      memory.tried !== undefined && (await readIds()).some((uuid) => !known.includes(uuid));
+    if (!isThere) await uploadPhoto(episode, photo, memory);
+  };
   try {
-    await once(part, async () => {
-      const isThere =
-        memory.tried !== undefined && (await readIds()).some((uuid) => !known.includes(uuid));
-      if (!isThere) await uploadPhoto(episode, photo, memory);
-    });
+    await once(photo, upload);
   } catch (failure) {
     // Such a file would make every later attempt fail too.
-    if (isHopeless(failure)) memory.answers = { ...memory.answers, [part]: null };
+    if (isHopeless(failure)) await once(photo, async () => null);
     throw failure;
   }
 }
@@ -105,19 +106,17 @@ async function uploadPhoto(episode: string, photo: File, memory: Memory): Promis
 export const photoTooLarge = () => new ApiError('Photo too large', 413, 'photo_too_large');
 const notAPhoto = () => new ApiError('Not a photo', 415, 'invalid_photo');
 
-const namesOf = ({ name, size, lastModified }: File) => ({ name, size, lastModified });
-
-/** A newer drawing makes an older one needless, but not the photos that were saved with it. */
-const partsSet = ({ episode, drawing, photos }: PlaceSave) =>
-  'uuid' in episode && drawing && photos.length === 0 ? { drawing } : undefined;
+/** Photos are added: an older one is never replaced, and has a name of its own. */
+function sendPlace(save: PlaceSave) {
+  const photos = save.photos.map(() => `photos/${randomId()}`);
+  return setting(savePlace(save), save.drawing ? ['drawing', ...photos] : photos);
+}
 
 export const useSavePlace = (place: EpisodePlace) =>
-  useHealthSave((save: PlaceSave) => ({ ...savePlace(save), sets: partsSet(save) }), {
-    ifFailed: `Could not save the drawing of ${place.name}.`,
-  });
+  useHealthSave(sendPlace, { ifFailed: `Could not save the drawing of ${place.name}.` });
 
 export const useUploadPhoto = (episode: Episode) =>
-  useHealthSave((photo: File) => savePlace({ episode, photos: [photo], shown: namesOf(photo) }), {
+  useHealthSave((photo: File) => sendPlace({ episode, photos: [photo], shown: {} }), {
     ifFailed: 'Could not save the photo.',
   });
 
