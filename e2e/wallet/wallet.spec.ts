@@ -10,10 +10,10 @@ test('an expense is recorded in one line, and then another one', async ({
   await expect(page).toHaveTitle('Wallet — Ostrel');
   const form = page.getByRole('form', { name: 'Quick transaction' });
   const amount = form.getByLabel('Amount');
-  await amount.fill('12,50');
+  await amount.fill('1,234');
   await form.getByLabel('Description').fill('Library fine');
   await expect(form.getByRole('button', { name: 'Add' })).toBeDisabled();
-  await amount.fill('12.50');
+  await amount.fill('12,50');
   await form.getByLabel('Category', { exact: true }).selectOption('Fun');
   await amount.press('Enter');
 
@@ -42,7 +42,7 @@ test('money set aside for a goal shows in the goal and on both accounts @everywh
   await expect(side).toContainText('€1,260.00 to go');
   const goal = side.getByRole('form', { name: 'Add money to Two weeks in Lisbon' });
   await side.getByText('+ Add money').first().click();
-  await goal.getByLabel('Savings amount').fill('60');
+  await goal.getByLabel('Savings amount').fill('60,00');
   await goal.getByRole('button', { name: 'Save contribution' }).click();
   await expect(side).toContainText('€1,200.00 to go');
   await expect(goal).toBeHidden();

@@ -8,7 +8,7 @@ import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import styles from './AddMoneyToGoal.module.css';
 import { useRecordTransaction } from './client.ts';
-import { isValidWalletAmount, type SavingsGoal, type WalletAccount } from './records.ts';
+import { parseWalletAmount, type SavingsGoal, type WalletAccount } from './records.ts';
 import { accountById } from './transactionDraft.ts';
 
 export interface AddMoneyToGoalProps {
@@ -25,10 +25,9 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   );
   const [isOpen, setOpen] = useState(false);
   const form = useForm({ amount: '' }, { staysOpen: true });
-  const { amount } = form.draft;
+  const amount = parseWalletAmount(form.draft.amount);
   const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
   const source = accountById(sources, sourceId);
-  const canSave = source !== undefined && isValidWalletAmount(amount);
   const saving = useRecordTransaction({
     form,
     onSaved: () => !form.hasMore() && setOpen(false),
@@ -36,7 +35,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (!canSave) return;
+    if (!source || !amount) return;
     saving.mutate({
       account_id: source.id,
       kind: 'transfer',
@@ -58,7 +57,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           aria-label="Savings amount"
           size="sm"
           placeholder="0.00"
-          value={amount}
+          value={form.draft.amount}
           onChange={(typed) => form.change({ amount: typed })}
         />
         <Select
@@ -69,7 +68,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           value={source ? sourceId : ''}
           onChange={setSourceId}
         />
-        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isBusy}>
+        <Button type="submit" size="sm" disabled={!source || !amount} loading={saving.isBusy}>
           Save contribution
         </Button>
       </form>

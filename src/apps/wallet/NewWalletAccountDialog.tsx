@@ -6,7 +6,7 @@ import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { type NewAccount, type NewGoal, useAddToWallet } from './client.ts';
-import { type AccountType, isValidWalletAmount } from './records.ts';
+import { type AccountType, parseWalletAmount } from './records.ts';
 
 export interface NewWalletAccountDialogProps {
   kind: 'account' | 'goal';
@@ -19,7 +19,8 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
   const { draft, change } = form;
   const isGoal = kind === 'goal';
   const creating = useAddToWallet(isGoal ? 'goals' : 'accounts', { form, onSaved: onClose });
-  const { amount, account_type, ...shared } = { ...draft, name: draft.name.trim() };
+  const { amount: typed, account_type, ...shared } = { ...draft, name: draft.name.trim() };
+  const amount = parseWalletAmount(typed) ?? '';
 
   return (
     <FormDialog
@@ -31,7 +32,7 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
           : 'Start at zero, then record income or expenses.'
       }
       submitLabel={isGoal ? 'Create goal' : 'Create account'}
-      canSubmit={shared.name !== '' && (!isGoal || isValidWalletAmount(amount))}
+      canSubmit={shared.name !== '' && (!isGoal || amount !== '')}
       write={creating}
       onSubmit={() => creating.mutate({ ...shared, ...(isGoal ? { amount } : { account_type }) })}
       onClose={onClose}
@@ -56,7 +57,7 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
         <FormField label="Target amount">
           <NumberInput
             placeholder="1000.00"
-            value={amount}
+            value={typed}
             onChange={(target) => change({ amount: target })}
           />
         </FormField>

@@ -79,7 +79,7 @@ export const useAddToWallet = <Part extends keyof Additions>(
 export interface TransactionEntry {
   account_id: WalletAccount['id'];
   kind: TransactionKind;
-  /** As typed. */
+  /** With a decimal point, however it was typed. */
   amount: string;
   description: string;
   timestamp: string;

@@ -60,7 +60,9 @@ describe('a typed transaction', () => {
       description: 'Lunch',
       timestamp: '2026-03-09T11:00:00.000Z',
     };
-    expect(entryOfDraft(draft, accounts)).toEqual({ ...shared, kind: 'expense', category_id: 8 });
+    const expense = { ...shared, kind: 'expense', category_id: 8 };
+    expect(entryOfDraft(draft, accounts)).toEqual(expense);
+    expect(entryOfDraft({ ...draft, amount: '12,5' }, accounts)).toEqual(expense);
     expect(entryOfDraft({ ...draft, kind: 'transfer' }, accounts)).toEqual({
       ...shared,
       kind: 'transfer',
@@ -69,7 +71,8 @@ describe('a typed transaction', () => {
   });
 
   it.each<[string, Partial<TransactionDraft>]>([
-    ['a comma in the amount', { amount: '12,50' }],
+    ['a comma between thousands', { amount: '1,234' }],
+    ['a comma besides a point', { amount: '1,234.50' }],
     ['only blanks as description', { description: '  ' }],
     ['an account that is gone', { accountId: '9' }],
     ['no day', { day: '' }],

@@ -70,6 +70,12 @@ export function isValidWalletAmount(text: string): boolean {
   return /^\d+(\.\d{1,2})?$/.test(text) && Number(text) > 0 && Number(text) < 1e12;
 }
 
+/** A typed amount as it is sent. Some phones' keypads have only a comma. */
+export function parseWalletAmount(typed: string): string | undefined {
+  const amount = typed.replace(',', '.');
+  return isValidWalletAmount(amount) ? amount : undefined;
+}
+
 export function formatWalletAmount({ amount, currency_code }: WalletAmount): string {
   return formatMoney(amount, currency_code);
 }

@@ -2,7 +2,7 @@ import { isCalendarDay } from '#/ui/dates/dates.ts';
 import type { SelectOption } from '#/ui/kit/Select.tsx';
 import type { TransactionEntry } from './client.ts';
 import {
-  isValidWalletAmount,
+  parseWalletAmount,
   type TransactionKind,
   timestampOfDay,
   transferDestinations,
@@ -27,13 +27,13 @@ export function entryOfDraft(
   accounts: readonly WalletAccount[],
 ): TransactionEntry | null {
   const account = accountById(accounts, draft.accountId);
+  const amount = parseWalletAmount(draft.amount);
   const description = draft.description.trim();
-  const isComplete = isValidWalletAmount(draft.amount) && description && isCalendarDay(draft.day);
-  if (!account || !isComplete) return null;
+  if (!account || !amount || !description || !isCalendarDay(draft.day)) return null;
   const entry = {
     account_id: account.id,
     kind: draft.kind,
-    amount: draft.amount,
+    amount,
     description,
     timestamp: timestampOfDay(draft.day),
   };
