@@ -147,9 +147,9 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   const ended = button(page, 'Change ended');
   const box = page.getByPlaceholder('HH:MM');
   await ended.click();
-  await page.keyboard.press('Escape');
+  await box.press('Enter');
   await ended.click();
-  await box.fill('22:15');
+  await box.fill('2215');
   await box.press('Enter');
   await expect(ended).toHaveText('22:15 Sun 8 Mar');
 

@@ -241,11 +241,14 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expect(dialog).toContainText('Not saved until every reminder is complete.');
   expect(sent).toHaveLength(1);
   await dialog.getByLabel('Date and time', { exact: true }).fill('2026-03-23T18:00');
+  await dialog.getByRole('button', { name: 'Add reminder' }).click();
+  await dialog.getByLabel('At (24-hour)').fill('0815');
   await expectAccessible(page);
   await close();
 
   // The record is sent whole, but what was moved on another device in the meantime stays.
   await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00');
+  await expect(region(page, 'When')).toContainText('The Saturday before, 08:15');
   const read = '/issues/api/issues/by-identifier/CARE-7';
   const visit = await requestElsewhere<Issue>(page, read);
   await requestElsewhere(page, `PUT /issues/api/issues/${visit.id}/when`, {
@@ -256,7 +259,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await dialog.getByLabel('Repeat', { exact: true }).selectOption('Months');
   await dialog.getByLabel('Repeat every').fill('121');
   await close();
-  await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00Every 1 month');
+  await expect(region(page, 'When')).toContainText('Every 1 month');
   await expect(region(page, 'When')).toContainText('Tue 10 Mar · 10:30');
   await expectAccessible(page);
 });

@@ -17,6 +17,9 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
+/** "0815" as "08:15": a phone's numeric keypad has no colon. Any other text stays as it is. */
+export const withColon = (typed: string): string => typed.replace(/^(\d\d)(\d\d)$/, '$1:$2');
+
 /** Minutes since midnight, ignoring seconds. */
 export function clockToMinutes(time: string): number {
   return Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));

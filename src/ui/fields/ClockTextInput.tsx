@@ -1,46 +1,29 @@
 import { useState } from 'react';
-import { isClockTime } from '#/ui/dates/clock.ts';
-import { TextInput } from '#/ui/kit/TextInput.tsx';
-import type { DateInputProps } from './DateInput.tsx';
+import { isClockTime, withColon } from '#/ui/dates/clock.ts';
+import { TextInput, type TextInputProps } from '#/ui/kit/TextInput.tsx';
 
-/**
- * A time typed as "HH:MM", on the 24-hour clock whatever the device uses. `onChange` is called as soon
- * as the time is complete, or when the input is emptied unless it is `required`; anything else stays in
- * the input.
- */
-export function ClockTextInput({ value, onChange, ...rest }: DateInputProps) {
-  const [typed, setTyped] = useState<string>();
-  const [hasFocus, setHasFocus] = useState(false);
-  const counts = (text: string) => isClockTime(text) || (text === '' && !rest.required);
+export interface ClockTextInputProps extends Omit<TextInputProps, 'type' | 'revealPassword'> {
+  value: string;
+  /** Called with every text, also a half-typed one: check it with `isClockTime`. */
+  onChange: (text: string) => void;
+}
 
-  // A new value replaces an invalid text, but never one that is being typed.
-  const [seen, setSeen] = useState(value);
-  if (seen !== value) {
-    setSeen(value);
-    if (!hasFocus) setTyped(undefined);
-  }
-
+/** A time typed as "HH:MM" or "HHMM", on the 24-hour clock whatever the device uses. */
+export function ClockTextInput({ value, onChange, ...rest }: ClockTextInputProps) {
+  const [isBeingTyped, setBeingTyped] = useState(false);
+  const counts = isClockTime(value) || (value === '' && !rest.required);
   return (
     <TextInput
       placeholder="HH:MM"
       inputMode="numeric"
       autoComplete="off"
       maxLength={5}
-      pattern="([01]\d|2[0-3]):[0-5]\d"
-      error={!hasFocus && typed !== undefined && !counts(typed)}
+      error={!isBeingTyped && !counts}
       {...rest}
-      value={typed ?? value}
-      onFocus={() => setHasFocus(true)}
-      onBlur={() => {
-        setHasFocus(false);
-        if (typed === value) setTyped(undefined);
-      }}
-      onChange={(text) => {
-        // A phone's numeric keypad has no colon.
-        const time = text.replace(/^(\d\d)(\d\d)$/, '$1:$2');
-        setTyped(time);
-        if (counts(time)) onChange(time);
-      }}
+      value={value}
+      onFocus={() => setBeingTyped(true)}
+      onBlur={() => setBeingTyped(false)}
+      onChange={(text) => onChange(withColon(text))}
     />
   );
 }

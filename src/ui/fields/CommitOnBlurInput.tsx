@@ -17,11 +17,17 @@ export function CommitOnBlurInput({
   value,
   onCommit,
   problemOf,
+  format,
   onCancel,
   className = forms.textControl,
   ...rest
 }: CommitOnBlurInputProps) {
-  const { box, reset } = useCommitOnBlur<HTMLInputElement>({ value, onCommit, problemOf });
+  const { box, reset } = useCommitOnBlur<HTMLInputElement>({
+    value,
+    onCommit,
+    problemOf,
+    format,
+  });
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.nativeEvent.isComposing) return;

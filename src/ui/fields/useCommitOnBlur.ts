@@ -7,6 +7,8 @@ export interface CommitOnBlurOptions {
   onCommit: (text: string) => void;
   /** What is wrong with a text, beyond the input's own constraints; the browser shows it. */
   problemOf?: ((text: string) => string | undefined) | undefined;
+  /** Completes what is typed, while it is typed. */
+  format?: ((typed: string) => string) | undefined;
 }
 
 interface Typing {
@@ -25,6 +27,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   value,
   onCommit,
   problemOf,
+  format = (typed) => typed,
 }: CommitOnBlurOptions) {
   const ref = useRef<Box>(null);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
@@ -70,7 +73,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
     box: {
       ref,
       value: field.typed ?? unanswered(),
-      onChange: (event: ChangeEvent<Box>) => type(event.target.value),
+      onChange: (event: ChangeEvent<Box>) => type(format(event.target.value)),
       onFocus: () => {
         // What was refused is saved again if the user comes back to it.
         if (unanswered() !== value) field.typed = unanswered();

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { Link } from 'react-router';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -190,8 +191,7 @@ export function NewIssueDialog({
           <DateInput value={date} onChange={(day) => change({ date: day })} />
         </FormField>
         <FormField label="Time (24-hour, optional)">
-          <TextInput
-            placeholder="HH:MM"
+          <ClockTextInput
             disabled={!date}
             value={time}
             onChange={(typed) => change({ time: typed })}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isClockTime } from '#/ui/dates/clock.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
@@ -25,10 +26,13 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
   const [was] = useState(() => dateText(issue) || 'To book');
   const saving = useSaveWhen(issue, 'the date');
   const { shown } = saving;
+  const [time, setTime] = useState(timeOf(shown));
   const save = (change: Partial<IssueWhen>) => {
     const next = { ...shown, ...change };
-    if (!next.scheduled_on) next.scheduled_time = null;
-    else if (!issue.scheduled_on) next.timezone = deviceTimeZone() ?? next.timezone;
+    if (!next.scheduled_on) {
+      next.scheduled_time = null;
+      setTime('');
+    } else if (!issue.scheduled_on) next.timezone = deviceTimeZone() ?? next.timezone;
     saving.save(next);
   };
 
@@ -56,8 +60,11 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
         <FormField label="New time (24-hour)">
           <ClockTextInput
             disabled={!shown.scheduled_on}
-            value={timeOf(shown)}
-            onChange={(time) => save({ scheduled_time: time || null })}
+            value={time}
+            onChange={(typed) => {
+              setTime(typed);
+              if (isClockTime(typed) || !typed) save({ scheduled_time: typed || null });
+            }}
           />
         </FormField>
       </div>

@@ -1,14 +1,14 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
-import { isClockTime, localDateTimeToInstant } from '#/ui/dates/clock.ts';
+import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
+import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
-import { TextInput } from '#/ui/kit/TextInput.tsx';
 import look from '../issues.module.css';
 import type { Issue, IssueReminder } from '../records.ts';
 import { useSaveWhen } from './client.ts';
@@ -100,11 +100,9 @@ function ReminderField({ reminder, onChange }: ReminderFieldProps) {
   const [hours, setHours] = useState(String(reminderHours(reminder)));
   if (reminder.kind === 'saturday_before') {
     return (
-      <TextInput
+      <ClockTextInput
+        required
         label="At (24-hour)"
-        placeholder="HH:MM"
-        maxLength={5}
-        error={!isClockTime(reminderTime(reminder))}
         value={reminderTime(reminder)}
         onChange={(time) => onChange({ time })}
       />

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { isClockTime } from '#/ui/dates/clock.ts';
+import { CommitOnBlurClock } from '#/ui/fields/CommitOnBlurClock.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Switch } from '#/ui/kit/Switch.tsx';
@@ -47,36 +47,22 @@ export function TextField({ label, name = label, maxLength = 120, ...box }: Text
 
 type TimeFieldProps = Omit<TextFieldProps, 'label'>;
 
-export function TimeField(box: TimeFieldProps) {
+export function TimeField({ name, ...box }: TimeFieldProps) {
   return (
     <Field label="Time" short>
-      <TimeBox {...box} />
+      <CommitOnBlurClock {...box} aria-label={name} />
     </Field>
   );
 }
 
 /** The same with its label above, for a row. */
-export function NarrowTimeField(box: TimeFieldProps) {
+export function NarrowTimeField({ name, ...box }: TimeFieldProps) {
   return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: `TimeBox` is the control.
+    // biome-ignore lint/a11y/noLabelWithoutControl: the input is the control.
     <label className={styles.narrow}>
       Time
-      <TimeBox {...box} />
+      <CommitOnBlurClock {...box} aria-label={name} />
     </label>
-  );
-}
-
-function TimeBox({ name, value, onCommit }: TimeFieldProps) {
-  return (
-    <CommitOnBlurInput
-      aria-label={name}
-      placeholder="HH:MM"
-      required
-      maxLength={5}
-      value={value}
-      problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
-      onCommit={onCommit}
-    />
   );
 }
 

@@ -89,7 +89,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
             onFocus={({ target }) => target instanceof HTMLInputElement && target.select()}
             onSubmit={(event) => {
               event.preventDefault();
-              close(text);
+              close(typed);
             }}
           >
             <ClockTextInput
@@ -97,8 +97,6 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
               label={field}
               required={field === 'Started'}
               value={text}
-              // A half-typed time too: it must replace the empty text from before.
-              onInput={(event) => setTyped(event.currentTarget.value)}
               onChange={setTyped}
             />
             {field === 'Ended' && episode.ended_at && (

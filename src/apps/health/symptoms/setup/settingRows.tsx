@@ -1,3 +1,4 @@
+import { CommitOnBlurClock } from '#/ui/fields/CommitOnBlurClock.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -35,19 +36,12 @@ export function NameField({
   );
 }
 
-/** A time on the 24-hour clock. The colon is optional, since a phone's numeric keyboard has none. */
-export function ClockBox({ label, onCommit, ...box }: BoxProps & { placeholder?: string }) {
+export function ClockBox({ label, ...box }: BoxProps & { placeholder?: string }) {
   return (
-    <CommitOnBlurInput
+    <CommitOnBlurClock
       {...box}
       aria-label={label}
       className={classes(forms.textControl, styles.clock)}
-      required
-      inputMode="numeric"
-      maxLength={5}
-      pattern="([01]\d|2[0-3]):?[0-5]\d"
-      title="HH:MM"
-      onCommit={(time) => onCommit(`${time.slice(0, 2)}:${time.slice(-2)}`)}
     />
   );
 }

@@ -87,9 +87,7 @@ function Times({ times, onChange }: { times: string[]; onChange: (times: string[
             className={styles.short}
             autoFocus={time === ''}
             value={time}
-            // A half-typed time too: it must block "Done", or the last complete time would be saved.
-            onInput={(event) => onChange(times.with(index, event.currentTarget.value))}
-            onChange={(whole) => onChange(times.with(index, whole))}
+            onChange={(typed) => onChange(times.with(index, typed))}
           />
           {times.length > 1 && (
             <IconButton

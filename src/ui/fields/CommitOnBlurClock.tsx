@@ -1,0 +1,18 @@
+import { isClockTime, withColon } from '#/ui/dates/clock.ts';
+import { CommitOnBlurInput, type CommitOnBlurInputProps } from './CommitOnBlurInput.tsx';
+
+/** The same as `ClockTextInput`, for a setting that saves on blur. */
+export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf' | 'format'>) {
+  return (
+    <CommitOnBlurInput
+      placeholder="HH:MM"
+      inputMode="numeric"
+      autoComplete="off"
+      required
+      maxLength={5}
+      {...props}
+      format={withColon}
+      problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
+    />
+  );
+}
