@@ -83,6 +83,7 @@ function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
         context="dashboard"
         fallback={defaultDashboardIcon}
         showColor={false}
+        allowRemove={draft.icon !== defaultDashboardIcon}
         onChange={({ icon }) => change({ icon: icon ?? defaultDashboardIcon })}
       />
       {dashboard && (

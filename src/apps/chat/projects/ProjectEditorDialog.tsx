@@ -146,6 +146,7 @@ function ProjectForm({ fields, onChange }: ProjectFormProps) {
         fallback={defaultProjectIcon}
         icon={fields.icon}
         color={fields.color}
+        allowRemove={fields.icon !== defaultProjectIcon}
         onChange={({ icon, color }) =>
           onChange({ icon: icon ?? defaultProjectIcon, color: paletteKey(color) })
         }

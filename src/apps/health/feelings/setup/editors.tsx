@@ -46,6 +46,7 @@ export function TagEditor({ uuid, setup }: EditorProps) {
         icon={item.icon}
         context="feelings"
         showColor={false}
+        allowRemove={item.icon !== 'icon:circle'}
         onChange={({ icon }) => change({ icon: icon ?? 'icon:circle' })}
       />
       <Archive noun="tag" {...ending} />
@@ -72,6 +73,7 @@ function DefinitionEditor({ item, change, children, ...ending }: DefinitionEdito
         color={item.colour}
         context="feelings"
         showColor
+        allowRemove={item.icon !== 'icon:heart'}
         onChange={({ icon, color }) => change({ icon: icon ?? 'icon:heart', colour: color })}
       />
       <div className={styles.section}>

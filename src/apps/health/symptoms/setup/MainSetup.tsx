@@ -45,6 +45,7 @@ export function MainSetup({ symptom, onChange }: SetupProps) {
         context="health"
         showColor={false}
         icon={symptom.icon}
+        allowRemove={symptom.icon !== 'icon:activity'}
         onChange={({ icon }) => onChange({ icon: icon ?? 'icon:activity' })}
       />
       <EpisodeFields symptom={symptom} onChange={onChange} />

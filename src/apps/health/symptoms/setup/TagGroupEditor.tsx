@@ -33,6 +33,7 @@ export function TagGroupEditor({ group, onChange, onRemove }: TagGroupEditorProp
         context="health"
         showColor={false}
         icon={group.icon}
+        allowRemove={group.icon !== 'icon:target'}
         onChange={({ icon }) => onChange({ ...group, icon: icon ?? 'icon:target' })}
       />
       <Tags tags={group.tags} onChange={(tags) => onChange({ ...group, tags })} />
