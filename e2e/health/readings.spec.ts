@@ -69,6 +69,7 @@ test('a browser shows since when readings are missing, and which ones failed to 
   await failRequests(page, 'GET /health/settings', { status: 500 });
   await page.reload();
   await expect(page.getByText('Could not load Health. Try again.')).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Body' })).toContainText('kg');
 });
 
 test('a page left open over midnight moves on to the new day', async ({

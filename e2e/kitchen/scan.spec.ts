@@ -85,6 +85,9 @@ test('a known barcode is added to the stock, an unknown one links to the catalog
 
   const sent = sentBodies(page, 'POST /grocery/scan/barcode/stock');
   await found.getByLabel('Use by').fill('2026-03-20');
+  await failRequests(page, 'POST /grocery/scan/barcode');
+  await chooser(page, 'Barcode photo').setInputFiles(photo);
+  await expect(page.getByText('The image could not be read.')).toBeVisible();
   await found.getByRole('button', { name: 'Add to stock' }).click();
   await expect(found.first()).toContainText('Added to stock.');
   expect(sent).toMatchObject([

@@ -322,7 +322,10 @@ test('the month lists what counts, and accepts a new amount', async ({ signedIn:
 });
 
 test('preferences are added, changed and removed @everywhere', async ({ signedIn: page }) => {
+  const mend = await failRequests(page, 'GET /wallet/shopping/preferences', { status: 500 });
   await page.goto('/profile/shopping');
+  await expect(page.getByRole('alert')).toHaveText('Could not load Shopping.');
+  mend();
   await button(page, 'Add to Brands').click();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Name').fill('Glimmet');

@@ -28,16 +28,14 @@ export function HealthHomePage() {
         canRetry
       >
         {({ day }) => (
-          <>
-            <div className={styles.cards}>
-              <HeartRateCard day={day} />
-              <FeelingsHealthCard />
-            </div>
-            <BodyCard />
-            <TrendsLink />
-          </>
+          <div className={styles.cards}>
+            <HeartRateCard day={day} />
+            <FeelingsHealthCard />
+          </div>
         )}
       </Loaded>
+      <BodyCard />
+      <TrendsLink />
       {week.some(({ isError }) => isError) && (
         <Notice tone="error">Could not load recent readings.</Notice>
       )}

@@ -83,7 +83,6 @@ export function ScanGroceriesPage() {
       busy={scans.receipt.isPending || scans.barcode.isPending}
       onPick={(photo) => {
         setImported(undefined);
-        if (of === 'barcode') setBarcodes([]);
         scans[of].mutate(photo);
       }}
     />

@@ -2,8 +2,10 @@ import { Plus, ThumbsDown, ThumbsUp } from 'lucide-react';
 import { type ComponentType, useState } from 'react';
 import type { SettingsFrameProps } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { Loaded } from '#/ui/page/Loaded.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import look from '../look.module.css';
 import { useShoppingPreferences } from './client.ts';
@@ -27,46 +29,44 @@ function ShoppingPreferencesList() {
   const [opened, setOpened] = useState<{ group: PreferenceGroup; edited?: ShoppingPreference }>();
   // On a phone, the section is a page of its own, with no heading above these.
   const Heading = useDeviceClass() === 'mobile' ? 'h2' : 'h3';
+  const { data, isPending, isError } = useShoppingPreferences();
   return (
     <div className={grid.stack}>
-      <Loaded
-        read={useShoppingPreferences()}
-        loading="Loading Shopping…"
-        failed="Could not load Shopping."
-      >
-        {(data) =>
-          preferenceGroups.map((group) => (
-            <section key={group.value} aria-label={group.label}>
-              <div className={look.spread}>
-                <Heading className={look.heading}>{group.label}</Heading>
-                {group.canAdd && (
-                  <Button
-                    variant="link"
-                    size="sm"
-                    aria-label={`Add to ${group.label}`}
-                    onClick={() => setOpened({ group })}
-                  >
-                    <Plus size={16} aria-hidden="true" />
-                    Add
-                  </Button>
-                )}
-              </div>
-              <ul className={look.list}>
-                {data
-                  .filter((one) => one.group === group.value)
-                  .map((one) => (
-                    <li key={one.uuid}>
-                      <PreferenceRow
-                        preference={one}
-                        onOpen={() => setOpened({ group, edited: one })}
-                      />
-                    </li>
-                  ))}
-              </ul>
-            </section>
-          ))
-        }
-      </Loaded>
+      {isError && <Failure>Could not load Shopping.</Failure>}
+      {preferenceGroups.map((group) => (
+        <section key={group.value} aria-label={group.label}>
+          <div className={look.spread}>
+            <Heading className={look.heading}>{group.label}</Heading>
+            {group.canAdd && (
+              <Button
+                variant="link"
+                size="sm"
+                aria-label={`Add to ${group.label}`}
+                onClick={() => setOpened({ group })}
+              >
+                <Plus size={16} aria-hidden="true" />
+                Add
+              </Button>
+            )}
+          </div>
+          <KeptRoom name={group.label} isWaiting={isPending}>
+            <ul className={look.list}>
+              {data
+                ?.filter((one) => one.group === group.value)
+                .map((one) => (
+                  <li key={one.uuid}>
+                    <PreferenceRow
+                      preference={one}
+                      onOpen={() => setOpened({ group, edited: one })}
+                    />
+                  </li>
+                ))}
+            </ul>
+          </KeptRoom>
+        </section>
+      ))}
+      {/* Last, so that nothing moves when it goes. */}
+      {isPending && <LoadingLine>Loading Shopping…</LoadingLine>}
       {opened && <PreferenceDialog {...opened} onClose={() => setOpened(undefined)} />}
     </div>
   );
