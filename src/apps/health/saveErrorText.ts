@@ -10,7 +10,7 @@ export function refusalText(failure: ApiError): string | undefined {
   const { status, detail } = failure;
   if (status === 409) return conflictText(failure);
   if (status === 404) return 'This was deleted somewhere else.';
-  return isErrorCode(detail) ? healthErrorTexts[detail] : undefined;
+  return status < 500 && isErrorCode(detail) ? healthErrorTexts[detail] : undefined;
 }
 
 /** The open episode that prevented a new one, as the server describes it; null for other failures. */

@@ -22,6 +22,7 @@ import type {
   Remedy,
   RemedyUse,
   TreatmentPlanItem,
+  TreatmentSchedule,
 } from './records.ts';
 import { nameWithStrength } from './treatmentTexts.ts';
 
@@ -38,35 +39,55 @@ type Scheduled = Pick<Remedy, 'schedule'>;
 /** Of a remedy, or of a new one. Without a schedule it is taken when needed. */
 export type TreatmentEdit = Edit<Scheduled> & { choice?: NewRemedy | undefined };
 
+const wholes = ['days'];
+
+/** The days of a schedule, which mean something only together, apart from the rest. */
+const inParts = ({ schedule }: Scheduled | ScheduledInParts): ScheduledInParts => {
+  if (!schedule || 'days' in schedule) return { schedule } as ScheduledInParts;
+  const { mode, every, weekdays, ...others } = schedule;
+  return { schedule: { days: { mode, every, weekdays }, ...others } };
+};
+
+type Days = Pick<TreatmentSchedule, 'mode' | 'every' | 'weekdays'>;
+interface ScheduledInParts {
+  schedule: ({ days: Days } & Omit<TreatmentSchedule, keyof Days>) | null;
+}
+
+interface Treated {
+  symptom: string;
+  remedy: string | undefined;
+  choice: NewRemedy | undefined;
+}
+
 const saveTreatment = changer(
   'health/treatment',
-  async (
-    {
-      symptom,
-      remedy,
-      choice,
-      ...edit
-    }: TreatmentEdit & { symptom: string; remedy: string | undefined },
-    memory,
-    once,
-  ) => {
+  async ({ symptom, remedy, choice, from, to }: Edit<ScheduledInParts> & Treated, memory, once) => {
     const url = healthUrl(remediesPath(symptom));
     const add = (data: NewRemedy) => createRecord<Remedy>({ url, data }, memory);
     const uuid = choice
       ? (await once(JSON.stringify(choice), () => add(choice))).uuid
       : String(remedy);
-    return changeNewest<Scheduled, unknown>(
+    return changeNewest<ScheduledInParts, unknown>(
       {
         read: async () => {
           const remedies = await getHealth<Remedy[]>(remediesPath(symptom));
-          return { schedule: remedies.find((one) => one.uuid === uuid)?.schedule ?? null };
+          return inParts({ schedule: remedies.find((one) => one.uuid === uuid)?.schedule ?? null });
         },
-        put: (data) =>
-          attempt(memory, { url: url + serverPath`/${uuid}/schedule`, method: 'PUT', data }),
+        put: ({ schedule }) => {
+          const { days, ...others } = schedule ?? {};
+          const data = { schedule: schedule && { ...days, ...others } };
+          return attempt(memory, { url: url + serverPath`/${uuid}/schedule`, method: 'PUT', data });
+        },
+        wholes,
       },
-      edit,
+      { from: inParts(from), to: inParts(to) },
       memory,
     );
+  },
+  {
+    wholes,
+    aboutOf: ({ symptom, remedy }) =>
+      healthUrl(remediesPath(symptom) + (remedy ? serverPath`/${remedy}` : '')),
   },
 );
 
@@ -76,10 +97,14 @@ export const useSaveTreatment = (
   remedy: string | undefined,
   options: SaveOptions<TreatmentEdit>,
 ) =>
-  useHealthSave((edit: TreatmentEdit) => saveTreatment({ symptom, remedy, ...edit }), {
-    madeIn: symptomRemediesQuery(symptom).queryKey,
-    ...options,
-  });
+  useHealthSave(
+    ({ choice, from, to }: TreatmentEdit) =>
+      saveTreatment({ symptom, remedy, choice, from: inParts(from), to: inParts(to) }),
+    {
+      madeIn: symptomRemediesQuery(symptom).queryKey,
+      ...options,
+    },
+  );
 
 /** Turns a remedy in the user's own words into a medicine. */
 export const useKeepAsMedicine = (

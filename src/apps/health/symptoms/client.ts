@@ -1,9 +1,8 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown } from '#/api/appData.ts';
 import { changeNewest, createRecord, recordChanger } from '#/api/calls.ts';
-import { type Edit, merged } from '#/api/merging.ts';
+import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
-import { dismiss } from '#/api/saves.ts';
 import {
   attempt,
   changer,
@@ -90,10 +89,9 @@ const symptomsScope = healthUrl('/symptoms');
 
 /**
  * A symptom's set-up with the changes that are not saved yet, from whichever page. What has failed stays
- * visible, and is sent with the next change.
+ * visible.
  */
 export function useSetup(read: Symptom) {
-  const cache = useQueryClient();
   const { uuid, name } = read;
   const saving = useHealthChanges(read, (edit: SymptomEdit) => changeSymptom({ uuid, ...edit }), {
     of: healthQuery<Symptom>(symptomPath(uuid)).queryKey,
@@ -101,16 +99,14 @@ export function useSetup(read: Symptom) {
     draw: (symptom, { from, to }) => merged(from, to, symptom),
     ifFailed: `Could not save the set-up of ${name}.`,
   });
-  const { shown: from, failures, mutate } = saving;
+  const { shown, failures, mutate } = saving;
   // What was changed since stays as it is.
   const symptom = failures.reduce(
     (shown, { sent }) => merged(sent.from, sent.to, shown, { clash: (_failed, newer) => newer }),
-    from,
+    shown,
   );
-  const change = (fields: Partial<Symptom>, onSaved?: () => void) => {
-    for (const { lastSave } of failures) dismiss(cache, lastSave);
-    mutate({ from, to: { ...symptom, ...fields } }, onSaved);
-  };
+  const change = (fields: Partial<Symptom>, onSaved?: () => void) =>
+    mutate(editTo(symptom, fields), onSaved);
   return { symptom, change, saving };
 }
 

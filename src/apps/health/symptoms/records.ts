@@ -134,10 +134,9 @@ export function episodeEdit(
     const labels = new Set(labelsOf(episode, group.group_uuid));
     for (const [label, isChosen] of Object.entries(to))
       isChosen ? labels.add(label) : labels.delete(label);
-    // Details are always sent complete.
-    return {
-      details: { ...details, grouped_labels: [...others, { ...group, labels: [...labels] }] },
-    };
+    // In the same order whichever was chosen first. Details are always sent complete.
+    const chosen = { ...group, labels: [...labels].sort() };
+    return { details: { ...details, grouped_labels: [...others, chosen] } };
   }
   if (!isReading(to)) return to;
   const { intensity } = to;

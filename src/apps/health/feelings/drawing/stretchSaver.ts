@@ -1,12 +1,12 @@
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestDeletion } from '#/api/appData.ts';
-import { sender } from '#/api/senders.ts';
+import { isLeftAlone, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { healthUrl, healthUrlInZone, inZone, sendHealth } from '../../client.ts';
 import { getFeelingsDay } from '../client.ts';
 import { type LevelLine, type LevelStretch, pictureOf } from '../records.ts';
 import { drawingsOf, type LevelDraft, planStretchSave } from './levelDraft.ts';
-import { writePoint } from './points.ts';
+import { minute, writePoint } from './points.ts';
 
 export interface DrawnLevel {
   date: string;
@@ -16,10 +16,30 @@ export interface DrawnLevel {
   lines: readonly LevelLine[];
 }
 
+/** What a drawing sets is named in steps of ten minutes. */
+const step = 10 * minute;
+
+const stepsOf = ({ touched }: LevelDraft) =>
+  touched.flatMap(({ from, to }) => {
+    const first = Math.floor(from / step);
+    return Array.from({ length: Math.floor(to / step) - first + 1 }, (_, index) => first + index);
+  });
+
+/** The draft without what was drawn over it since. */
+function leftOfDraft(draft: LevelDraft, memory: Memory): LevelDraft | undefined {
+  const steps = stepsOf(draft);
+  const left = steps.filter((one) => !isLeftAlone(memory, `${one}`));
+  if (left.length === steps.length) return undefined;
+  return { ...draft, touched: left.map((one) => ({ from: one * step, to: (one + 1) * step })) };
+}
+
 /** Resolves to the lines stored by then. */
-export const saveDrawnLevel = sender(
+export const saveDrawnLevel = (drawn: DrawnLevel) =>
+  setting(sendDrawnLevel(drawn), stepsOf(drawn.draft).map(String));
+
+const sendDrawnLevel = sender(
   'feelings/draw-level',
-  async ({ date, level_uuid, draft, lines: known }: DrawnLevel, _memory, once) => {
+  async ({ date, level_uuid, draft, lines: known }: DrawnLevel, memory, once) => {
     // An earlier attempt may have got halfway, or another device may have drawn here.
     const stored = pictureOf(await getFeelingsDay(date), level_uuid)?.lines ?? [];
     for (const [index, { input, samples }] of drawingsOf(draft).entries()) {
@@ -28,7 +48,8 @@ export const saveDrawnLevel = sender(
       const url = healthUrlInZone('/feelings/drawings');
       await once(`drawing ${index}`, () => apiRequest({ url, method: 'POST', data: drawing }));
     }
-    const plan = planStretchSave(draft, stored, known);
+    const left = leftOfDraft(draft, memory);
+    const plan = left ? planStretchSave(left, stored) : planStretchSave(draft, stored, known);
     for (const { uuid } of plan.remove)
       await requestDeletion(healthUrl(serverPath`/feelings/stretches/${uuid}`));
     const lines = stored.filter((line) => !plan.remove.includes(line));
