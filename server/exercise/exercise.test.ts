@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ApiRequestConfig } from '#/api/apiRequest.ts';
-import { requestData } from '#/api/appData.ts';
+import { requestData, requestDeletion } from '#/api/appData.ts';
 import type { Workout } from '#/apps/exercise/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 import { builtInExercises } from './builtIn.ts';
@@ -53,6 +53,11 @@ test('a finished workout counts in the history and for one session, in the reque
 
   expect(await send('POST', `/workouts/${uuid}/save-as-routine`, { name: 'Again' })).toMatchObject({
     exercises: [{ ...target, target_sets: 1 }],
+  });
+  const again = { name: 'Again', exercises: [target] };
+  await requestDeletion(`/api/v1/fitness/routines/${routine_id}`);
+  await expect(send('PUT', `/routines/${routine_id}`, again)).rejects.toMatchObject({
+    status: 404,
   });
   await expect(send('DELETE', `/exercises/${exercise_id}`)).rejects.toMatchObject({ status: 403 });
   await expect(send('GET', '/goal')).rejects.toMatchObject({ status: 404 });

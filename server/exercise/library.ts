@@ -14,7 +14,7 @@ type StoredRoutine = Routine & { is_archived: boolean };
 
 const byName = (a: { name: string }, b: { name: string }) => a.name.localeCompare(b.name);
 
-/** A user's exercises and routines. Archived ones are not listed, but can still be referenced. */
+/** A user's exercises and routines. Archived ones can't be listed or changed, but still be referenced. */
 export class Library {
   private readonly userId: string;
   private readonly own: Records<Exercise>;
@@ -45,7 +45,7 @@ export class Library {
   }
 
   changeExercise(id: string, changes: ExerciseFields | { is_archived: true }): Exercise {
-    const exercise = this.exercise(id);
+    const exercise = unarchived(this.exercise(id), 'Exercise');
     if (!exercise.user_id) throw new Refusal(403, 'A built-in exercise cannot be changed.');
     return this.own.save(id, { ...exercise, ...changes });
   }
@@ -63,7 +63,10 @@ export class Library {
 
   /** Creates a routine, or updates the one with this id. */
   saveRoutine(fields: RoutineFields, id?: string): Routine {
-    const before = id === undefined ? { uuid: randomUUID(), is_archived: false } : this.routine(id);
+    const before =
+      id === undefined
+        ? { uuid: randomUUID(), is_archived: false }
+        : unarchived(this.routine(id), 'Routine');
     for (const target of fields.exercises) this.exercise(target.exercise_id);
     const exercises = fields.exercises.map((target) => ({ ...target, uuid: randomUUID() }));
     return this.stored.save(before.uuid, { ...before, ...fields, exercises });
@@ -73,3 +76,6 @@ export class Library {
     this.stored.save(id, { ...this.routine(id), is_archived: true });
   }
 }
+
+const unarchived = <Kept extends { is_archived: boolean }>(record: Kept, name: string) =>
+  found(record.is_archived ? undefined : record, name);

@@ -99,11 +99,12 @@ export class Purchases {
       description: what,
       timestamp: `${on}T12:00:00.000Z`,
     } as const;
-    if (expense_id === null) return this.wallet.addTransaction(entry, thing_id).ledger_id;
-    const before = this.wallet.transaction(expense_id);
+    // One that was removed in Wallet stays removed.
+    const before = expense_id === null ? undefined : this.wallet.transaction(expense_id);
+    if (!before) return this.wallet.addTransaction(entry, thing_id).ledger_id;
     // A category belongs to one account.
-    const category_id = before?.account_id === account_id && before.category_id;
-    return this.wallet.changeTransaction(expense_id, {
+    const category_id = before.account_id === account_id && before.category_id;
+    return this.wallet.changeTransaction(before.id, {
       ...entry,
       ...(category_id && { category_id }),
     }).ledger_id;

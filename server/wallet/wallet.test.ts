@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { apiRequest } from '#/api/apiRequest.ts';
+import { readData } from '#/api/appData.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
 const post = (path: string, data: object) =>
@@ -33,4 +34,18 @@ test('rejects values that no screen could show', async () => {
   ] as const) {
     await expect(post(path, { ...valid[path], ...change })).rejects.toMatchObject({ status: 422 });
   }
+});
+
+test('a removed transaction can only be restored, not changed', async () => {
+  connectToTestServer();
+  await signIn();
+  const url = '/api/v1/wallet/transactions';
+  const listed = async () => (await readData<{ description: string }[]>(url)).length;
+  const before = await listed();
+  await apiRequest({ url: `${url}/1`, method: 'DELETE' });
+  const change = apiRequest({ url: `${url}/1`, method: 'PUT', data: valid.transactions });
+  await expect(change).rejects.toMatchObject({ status: 404 });
+  expect(await listed()).toBe(before - 1);
+  await post('transactions/1/restore', {});
+  expect(await listed()).toBe(before);
 });

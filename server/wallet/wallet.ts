@@ -90,7 +90,7 @@ export class Wallet {
   }
 
   changeTransaction(id: number | string, body: Entry) {
-    const before = found(this.storedTransactions.get(id), 'Transaction');
+    const before = found(this.transaction(id), 'Transaction');
     return this.saveTransaction(Number(id), body, before.shopping_thing_id);
   }
 
