@@ -260,7 +260,7 @@ const newDose = (
     method: 'PUT',
     data: { medicine_uuid, day, time: null, status: 'taken', ...taken },
     listed: { url: urlOf(dayPath(day)), part: 'as_needed' },
-    shown: { medicine: { uuid: medicine_uuid } },
+    shown: { medicine: { uuid: medicine_uuid }, ...taken },
   }) as const;
 
 /** A remedy for a symptom with exactly one open episode. */
