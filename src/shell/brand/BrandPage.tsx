@@ -22,7 +22,7 @@ const previews = [
   { label: 'Mono on dark', svg: logoMonoSvg, background: '#1a1a2e' },
 ];
 
-export default function BrandPage() {
+export function BrandPage() {
   usePageTitle('Brand');
   return (
     <PageFrame>

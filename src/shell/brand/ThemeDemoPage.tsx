@@ -17,7 +17,7 @@ const shownColors = [
 ];
 const shownSteps = [1, 2, 3, 4, 6, 8, 12, 16];
 
-export default function ThemeDemoPage() {
+export function ThemeDemoPage() {
   const { availableThemes, preference, switchTheme } = useTheme();
   return (
     <PageFrame>

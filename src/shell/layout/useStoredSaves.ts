@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { restoreSaves } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { tryAgain } from '#/platform/tryAgain.ts';
 import { useRegistry } from '../registry.ts';
 
 /** Goes on with the user's saves that closed windows have left on this device. */
@@ -12,7 +13,8 @@ export function useStoredSaves(): void {
   useEffect(() => {
     const loadSenders = () =>
       Promise.all([import('../admin/client.ts'), ...apps.map((app) => app.senders?.())]);
+    const loadSurely = () => loadSenders().catch(() => tryAgain(loadSenders));
     // If the browser stores nothing, there is nothing to go on with.
-    if (userId) restoreSaves(cache, loadSenders).catch(() => {});
+    if (userId) restoreSaves(cache, loadSurely).catch(() => {});
   }, [cache, apps, userId]);
 }

@@ -1,4 +1,4 @@
-import { lazy, useMemo } from 'react';
+import { useMemo } from 'react';
 import {
   matchRoutes,
   Navigate,
@@ -9,7 +9,7 @@ import {
 } from 'react-router';
 import type { App } from '#/ui/app/app.ts';
 import { legacyRedirects } from '#/ui/app/legacyPaths.ts';
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { lazyComponent, lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { ScreenContext } from '#/ui/page/rooms.ts';
 import { HideStartScreen } from '#/ui/start/StartScreen.tsx';
 import { useThemeSync } from '#/ui/theme/theme.ts';
@@ -32,8 +32,10 @@ const ProfileSettingsPage = lazyScreen(
 );
 const AdminPage = lazyScreen(async () => (await import('../admin/AdminPage.tsx')).AdminPage);
 // No link leads to these pages, so they are not prefetched.
-const ThemeDemoPage = lazy(() => import('../brand/ThemeDemoPage.tsx'));
-const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
+const ThemeDemoPage = lazyComponent(
+  async () => (await import('../brand/ThemeDemoPage.tsx')).ThemeDemoPage,
+);
+const BrandPage = lazyComponent(async () => (await import('../brand/BrandPage.tsx')).BrandPage);
 
 export function AppRoutes() {
   const { apps } = useRegistry();

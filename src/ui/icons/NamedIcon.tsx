@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { tryAgain } from '#/platform/tryAgain.ts';
 import { findLoadedIcon, loadEmoji, loadIconComponent } from './drawings.ts';
 import { useIconResolver } from './iconResolver.ts';
 
@@ -70,8 +71,11 @@ function useDrawing(
     if (!missing) return;
     let shown = true;
     const show = (drawing?: string) => shown && setFetched({ name, drawing });
-    // Without a connection, the fallback stays; the next element with this name tries again.
-    load(name).then(show, () => show());
+    load(name).then(show, () => {
+      // Until there is a connection again, the fallback stands in.
+      show();
+      tryAgain(async () => (shown ? load(name) : undefined)).then(show);
+    });
     return () => {
       shown = false;
     };

@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { useLocation } from 'react-router';
 import { Failure } from './Failure.tsx';
+import { NotFetched } from './lazyScreen.tsx';
 
 export interface ErrorBoundaryProps {
   /** Shown in place of a part that failed to render; null shows nothing. */
@@ -10,12 +11,19 @@ export interface ErrorBoundaryProps {
   children: ReactNode;
 }
 
-/** An error while rendering one part leaves the rest of the page intact. */
+/**
+ * An error while rendering one part leaves the rest of the page intact. A part whose code could not be
+ * fetched appears as soon as it has arrived.
+ */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
   override state = { failed: false };
 
   static getDerivedStateFromError() {
     return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    if (error instanceof NotFetched) error.arrival().then(() => this.setState({ failed: false }));
   }
 
   override componentDidUpdate(previous: ErrorBoundaryProps) {

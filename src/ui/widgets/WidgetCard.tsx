@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { Link } from 'react-router';
 import type { AppEntry } from '#/ui/app/app.ts';
+import { Button } from '#/ui/kit/Button.tsx';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { useRoom } from '#/ui/page/rooms.ts';
 import styles from './WidgetCard.module.css';
@@ -12,7 +13,8 @@ export interface WidgetCardProps {
   figure?: ReactNode;
   /** The first requests are in progress. */
   loading?: boolean;
-  failed?: boolean;
+  /** What the user can do about it, if anything. */
+  failed?: ReactNode;
   /** Quick actions, shown unless the user has hidden them: buttons, links, and after each what it opens. */
   actions?: ReactNode;
   children?: ReactNode;
@@ -42,7 +44,9 @@ export function WidgetCard({ app, figure, loading, failed, actions, children }: 
       </header>
       <div className={styles.body}>
         {failed ? (
-          <p className={styles.failure}>Could not load {app.label}.</p>
+          <p className={styles.failure}>
+            Could not load {app.label}. {failed}
+          </p>
         ) : loading ? (
           <div className={styles.loading} role="status" aria-label={`Loading ${app.label}`}>
             <span className={styles.bar} />
@@ -68,5 +72,12 @@ export function WidgetActions({ children }: { children: ReactNode }) {
 
 /** A widget that fails to render leaves the others intact. */
 export function WidgetErrorBoundary({ app, children }: { app: AppEntry; children: ReactNode }) {
-  return <ErrorBoundary fallback={<WidgetCard app={app} failed />}>{children}</ErrorBoundary>;
+  const reload = (
+    <Button variant="link" size="sm" onClick={() => window.location.reload()}>
+      Reload
+    </Button>
+  );
+  return (
+    <ErrorBoundary fallback={<WidgetCard app={app} failed={reload} />}>{children}</ErrorBoundary>
+  );
 }

@@ -1,4 +1,5 @@
 import { useEffect, useId, useMemo, useState } from 'react';
+import { tryAgain } from '#/platform/tryAgain.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import look from '../symptoms.module.css';
 import { type BodyPlace, findBodyPlace } from './bodyPlaces.ts';
@@ -47,20 +48,23 @@ export function PlaceThumbnail(props: { placeKey: string | undefined; going?: bo
 /** Unique on the page, and valid inside `url(#…)`. */
 export const useDrawingId = (): string => useId().replaceAll(/[^a-z\d]/gi, '');
 
-let fetched: Readonly<Record<string, string>> | undefined;
+type Pictures = Readonly<Record<string, string>>;
+
+let fetched: Pictures | undefined;
+/** A place's name is shown beside it, so the screen works until its picture is there. */
+let arriving: Promise<Pictures> | undefined;
+
+async function fetchPictures(): Promise<Pictures> {
+  fetched = (await import('../pictures/pictures.ts')).pictures;
+  return fetched;
+}
 
 function usePictures() {
   const [pictures, setPictures] = useState(fetched);
   useEffect(() => {
     if (pictures) return;
-    import('../pictures/pictures.ts').then(
-      (module) => {
-        fetched = module.pictures;
-        setPictures(fetched);
-      },
-      // A place's name is shown beside it, so the screen works without the picture.
-      () => {},
-    );
+    arriving ??= fetchPictures().catch(() => tryAgain(fetchPictures));
+    arriving.then(setPictures);
   }, [pictures]);
   return pictures;
 }

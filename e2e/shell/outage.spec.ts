@@ -1,0 +1,30 @@
+import type { Page } from '@playwright/test';
+import { failRequests } from '../requests.ts';
+import { expect, test } from '../test.ts';
+
+const open = (page: Page, name: string) =>
+  page.getByRole('link', { name, exact: true }).first().click();
+
+test('widgets whose code could not be fetched appear once the server is back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/apps');
+  const failures = page.getByRole('main').getByText(/^Could not load/);
+  await page.getByRole('main').getByRole('link').first().waitFor();
+  await page.route('**/*.js', (route) => route.abort());
+  await open(page, 'Home');
+  await expect(failures.first()).toBeVisible();
+  await page.unroute('**/*.js');
+  await expect(failures).toHaveCount(0);
+  await expect(page.getByRole('article', { name: 'Wallet · Balance' })).toContainText('€');
+});
+
+test('what could not be read is read again once the server is back', async ({ signedIn: page }) => {
+  await page.goto('/apps');
+  await page.getByRole('main').getByRole('link').first().waitFor();
+  const comeBack = await failRequests(page, '/**');
+  await open(page, 'Journal');
+  await expect(page.getByText('Could not open your journal.')).toBeVisible();
+  comeBack();
+  await expect(page.getByText('Fog over the harbour')).toBeVisible();
+});
