@@ -292,6 +292,26 @@ test('a long chat opens at its last reply or its anchor, and links back to the e
   await expect(line(399)).toBeInViewport();
 });
 
+test('a chat opens where its last reply begins, whatever else comes late @everywhere', async ({
+  signedIn: page,
+}) => {
+  const late = [
+    await holdRequests(page, 'GET /ai/chat/sessions/*/follow-up'),
+    await holdRequests(page, 'GET /ai/chat/sessions/*/events'),
+  ];
+  await openChat(page, 'Which bicycle for the quay');
+  const top = async () => {
+    const view = page.getByRole('region', { name: 'Conversation messages' });
+    const [reply, log] = [await repliesOf(page).last().boundingBox(), await view.boundingBox()];
+    return Math.round((reply?.y ?? 0) - (log?.y ?? 0));
+  };
+  await expect.poll(top).toBe(20);
+  for (const show of late) show();
+  await expect(page.getByRole('button', { name: 'Edit schedule' })).toBeAttached();
+  await expect(logOf(page)).toContainText('Follow-up updated');
+  expect(await top()).toBe(20);
+});
+
 test('search passes a question to a new chat', async ({ signedIn: page }) => {
   await page.goto('/search');
   await page.getByRole('combobox').fill('tides in May');

@@ -37,9 +37,10 @@ export function useLogEnd<Log extends HTMLElement = HTMLDivElement>(content?: un
     onScroll() {
       if (!log.current) return;
       const { top, below } = positionOf(log.current);
+      const moved = top - last.current.top;
       // A log that gets shorter scrolls up too, but stays at its end.
-      if (top < last.current.top && below > 1) followEnd(false);
-      else if (below < nearEnd && content !== undefined) followEnd(true);
+      if (moved < 0 && below > 1) followEnd(false);
+      else if (moved !== 0 && below < nearEnd && content !== undefined) followEnd(true);
       last.current.top = top;
     },
     toEnd({ smooth = false } = {}) {
@@ -47,11 +48,12 @@ export function useLogEnd<Log extends HTMLElement = HTMLDivElement>(content?: un
       const glides = smooth && !window.matchMedia('(prefers-reduced-motion: reduce)').matches;
       scrollToEnd(log.current, glides ? 'smooth' : 'auto');
     },
-    /** Call it after scrolling the log to where the reader should start. */
+    /**
+     * Call it after scrolling the log to where the reader should start. They don't follow the end, even if it
+     * is on view: what comes late must not move what they read.
+     */
     startHere() {
-      if (!log.current) return;
-      const { top, below } = positionOf(log.current);
-      last.current = { top, followsEnd: below <= 1 && content !== undefined };
+      if (log.current) last.current = { top: log.current.scrollTop, followsEnd: false };
     },
   };
 }

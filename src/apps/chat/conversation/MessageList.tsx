@@ -92,7 +92,7 @@ export function MessageList(props: MessageListProps) {
           aria-live="polite"
           aria-relevant="additions"
         >
-          <ReadingPlace view={scroll.view} followsEnd={scroll.followsEnd}>
+          <ReadingPlace view={scroll.view} hasPlace={scroll.hasPlace}>
             {isLoading && <LoadingLine>Loading messages…</LoadingLine>}
             {!isLoading &&
               scroll.rendered.map((entry) => (

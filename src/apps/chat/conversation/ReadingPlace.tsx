@@ -2,8 +2,8 @@ import { Component, type ReactNode, type RefObject } from 'react';
 
 interface ReadingPlaceProps {
   view: RefObject<HTMLElement | null>;
-  /** The reader stays at the end of the log, so that there is no place to keep. */
-  followsEnd: () => boolean;
+  /** Whether the reader is somewhere of their own, and the log isn't scrolled as it changes. */
+  hasPlace: () => boolean;
   /** What scrolls in the view. */
   children: ReactNode;
 }
@@ -15,7 +15,7 @@ interface ReadingPlaceProps {
 export class ReadingPlace extends Component<ReadingPlaceProps> {
   override getSnapshotBeforeUpdate() {
     const view = this.props.view.current;
-    return view && !this.props.followsEnd() ? placeIn(view) : null;
+    return view && this.props.hasPlace() ? placeIn(view) : null;
   }
 
   override componentDidUpdate(_props: ReadingPlaceProps, _state: unknown, before: Place | null) {
