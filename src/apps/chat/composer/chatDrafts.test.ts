@@ -45,3 +45,21 @@ test.each([
   drafts[how](text, null);
   expect(drafts.read(null)).toBe(result);
 });
+
+test('what another screen prepared is replaced by the next such text, unless somebody touched it', () => {
+  const { drafts } = draftsHolding('{"value":"Milk"}');
+  const add = (text: string) => {
+    drafts.add(text, null);
+    return drafts.read(null);
+  };
+  expect([add('tides'), add('I felt '), add('tides')]).toEqual([
+    'Milk\n\ntides',
+    'Milk\n\nI felt ',
+    'Milk\n\ntides',
+  ]);
+  drafts.write(null, 'Milk\n\ntides in May');
+  expect(add('films')).toBe('Milk\n\ntides in May\n\nfilms');
+  drafts.write(null, '');
+  drafts.write(null, 'films');
+  expect(add('tides')).toBe('films\n\ntides');
+});

@@ -22,7 +22,8 @@ export function useChatDraft(chat: Chat): string {
   return useSyncExternalStore(followDrafts, () => drafts.read(chat));
 }
 
-const draftSchema = z.looseObject({ value: z.string() });
+/** `handed` is the end of the text, if another screen prepared that and nobody has touched it since. */
+const draftSchema = z.looseObject({ value: z.string(), handed: z.catch(z.string(), '') });
 
 /** The box must work even if the device's storage is full or blocked. */
 const written = new WeakMap<KeyValueStore, Map<string, string>>();
@@ -40,15 +41,17 @@ export function chatDraftsOf(store: KeyValueStore, user: string | undefined) {
   const stored = (chat: Chat) => readStored(store, keyOf(chat), draftSchema);
   const read = (chat: Chat) => texts.get(keyOf(chat)) ?? stored(chat)?.value ?? '';
 
-  function write(chat: Chat, value: string) {
+  function write(chat: Chat, value: string, handed = stored(chat)?.handed) {
+    const isUntouched = handed && withoutEnd(value, handed) !== value;
+    const draft = { ...stored(chat), value, handed: isUntouched ? handed : undefined };
     texts.set(keyOf(chat), value);
-    store.set(keyOf(chat), JSON.stringify({ ...stored(chat), value }));
+    store.set(keyOf(chat), JSON.stringify(draft));
     for (const tell of listeners) tell();
   }
 
   return {
     read,
-    write,
+    write: (chat: Chat, value: string) => write(chat, value),
     /** Puts an unsent text back, above anything typed since. */
     restore: (text: string, chat: Chat) => write(chat, together(text, read(chat))),
     /** Removes it again: it was sent after all. */
@@ -56,14 +59,19 @@ export function chatDraftsOf(store: KeyValueStore, user: string | undefined) {
       const rest = `${read(chat)}\n\n`;
       if (rest.startsWith(`${text}\n\n`)) write(chat, rest.slice(text.length + 2, -2));
     },
-    /** Adds a text that another screen prepared below the present one, and never twice. */
+    /** Adds a text that another screen prepared below what was typed, and never twice. */
     add(text: string, chat: Chat) {
-      const draft = read(chat);
+      const draft = withoutEnd(read(chat), stored(chat)?.handed ?? '');
       // The user is meant to continue a text that ends in a space.
       const line = `\n${text.trimStart()}${/\s$/.test(text) ? '' : '\n'}`;
-      if (!`\n${draft}\n`.includes(line)) write(chat, together(draft, text));
+      const isThere = `\n${draft}\n`.includes(line);
+      write(chat, isThere ? draft : together(draft, text), isThere ? '' : text);
     },
   };
 }
 
 const together = (...texts: string[]) => texts.filter((text) => text.trim()).join('\n\n');
+
+/** Without its last paragraphs, if they are these. */
+const withoutEnd = (text: string, end: string) =>
+  end && `\n\n${text}`.endsWith(`\n\n${end}`) ? text.slice(0, -end.length - 2) : text;
