@@ -26,7 +26,7 @@ export interface SessionController {
    * the caller itself `offersAgain` to send it.
    */
   send(message: Outgoing, offersAgain?: boolean): Promise<boolean>;
-  /** Queues a message if the chat is still being created, and returns whether it is. */
+  /** Queues a message behind one that is still being sent, and returns whether there is one. */
   sendEarly(message: Outgoing, steer: boolean): boolean;
   stop(): void;
 }

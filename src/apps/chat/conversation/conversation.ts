@@ -37,9 +37,10 @@ export class Conversation {
   stopWanted = false;
   /** The connection of the message that this device is sending. */
   connection: Connection | undefined;
-  /** Messages sent while the chat was being created, to be queued once the first reply has begun. */
-  readonly early: { sent: SentMessage; steer: boolean }[] = [];
+  /** A message is being sent whose reply has not begun: the server may not have it yet. */
   isBeginning = false;
+  /** What was sent meanwhile, to be queued behind it. */
+  readonly early: { sent: SentMessage; steer: boolean }[] = [];
   /** What is known of earlier attempts to create the chat. */
   readonly creation: Memory = {};
   private readonly listeners = new Set<() => void>();

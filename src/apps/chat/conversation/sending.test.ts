@@ -6,11 +6,14 @@ import { getChatActivity, getChatMessages } from '../client.ts';
 import { outboxOf } from '../composer/outbox.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { listWaitingMessages } from '../waiting/client.ts';
+import { createLineOperations } from '../waiting/lineOperations.ts';
 import { reviewOutbox } from './arrival.ts';
 import { Conversation } from './conversation.ts';
-import { sendMessage } from './sending.ts';
+import { sendEarly, sendMessage } from './sending.ts';
 
 type Answer = (real: () => Promise<Response>) => Response | Promise<Response>;
+
+const message = { text: 'Hello', files: [], skill: null, model: null, projectId: null };
 
 /** A new chat, with a server that answers a sent message as the test defines. */
 async function newChat(answer: Answer = (real) => real()) {
@@ -32,7 +35,7 @@ async function newChat(answer: Answer = (real) => real()) {
   const send = (rest: Partial<Outgoing> = {}) =>
     sendMessage(
       conversation,
-      { text: 'Hello', files: [], skill: null, model: null, projectId: null, ...rest },
+      { ...message, ...rest },
       {
         onReady,
         onCreated: () => server.requests.push('POST /address'),
@@ -166,6 +169,34 @@ test('a message for a chat that is busy with another run is queued', async () =>
   expect(await listWaitingMessages(conversation.user, conversation.id ?? '')).toMatchObject([
     { content: 'Hello' },
   ]);
+});
+
+test('messages are queued in the order in which they were sent, however slow each is', async () => {
+  const { send, conversation, hold } = await newChat();
+  const { cache, user } = conversation;
+  const connected = fetch;
+  let delay = 300;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    if (init.method === 'POST' && url.endsWith('/waiting')) {
+      delay -= 100;
+      await new Promise((resolve) => setTimeout(resolve, delay));
+    }
+    return connected(url, init);
+  });
+  hold();
+  const first = send({ text: 'Take your time' });
+  for (const text of ['One', 'Two']) sendEarly(conversation, { ...message, text }, false);
+  await vi.waitFor(() => expect(conversation.early).toEqual([]), 10_000);
+  const chat = conversation.id ?? '';
+  const visit = createLineOperations({ cache, user, chat, giveBack: () => {} });
+  await visit.operations.send({ content: 'Three', file_ids: [] }, false);
+  expect(await listWaitingMessages(user, chat)).toMatchObject([
+    { content: 'One' },
+    { content: 'Two' },
+    { content: 'Three' },
+  ]);
+  await conversation.stop();
+  await first;
 });
 
 test('"Stop" also works while the chat is still being created', async () => {

@@ -12,7 +12,7 @@ import { type ChatStreamEvent, streamChatReply } from '../reply/stream.ts';
 import { bareToolName } from '../reply/tools.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { addWaitingMessage } from '../waiting/client.ts';
-import { createLineOperations } from '../waiting/lineOperations.ts';
+import { createLineOperations, whenQueued } from '../waiting/lineOperations.ts';
 import { arrivalOf } from './arrival.ts';
 import { type Connection, openConnection } from './connection.ts';
 import type { Conversation } from './conversation.ts';
@@ -39,15 +39,12 @@ export async function sendMessage(
   const message = { content, files, skill, startedAt: new Date().toISOString() };
   conversation.update({ own: { message, reply: initialLiveReply }, held: null, failure: null });
   conversation.stopWanted = false;
-  conversation.isBeginning = conversation.id === null;
+  conversation.isBeginning = true;
   const isSameUser = rememberUser();
   const connection = openConnection(cache, user);
   conversation.connection = connection;
   const returned = outbox.takeReturned(outgoing, conversation.id);
-  const stored = conversation.id
-    ? cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, conversation.id))
-    : [];
-  const sent = outbox.add(outgoing, conversation.id, stored);
+  const sent = outbox.add(outgoing, conversation.id, storedIn(conversation));
   const delivery = { connection, hasBegun: false, hasFailed: false, isRecorded: true };
   let isUnsent = false;
   try {
@@ -92,19 +89,23 @@ export async function sendMessage(
   return !isUnsent;
 }
 
-/** Queues a message in a chat that is still being created, even if the user leaves it meanwhile. */
+/** Queues a message behind one that is still being sent, even if the user leaves the chat meanwhile. */
 export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
-  early.push({ sent: outbox.add(outgoing, id, []), steer });
+  early.push({ sent: outbox.add(outgoing, id, storedIn(conversation)), steer });
   if (!isBeginning) queueEarly(conversation);
 }
 
-async function queueEarly(conversation: Conversation): Promise<void> {
+const storedIn = ({ cache, user, id }: Conversation) =>
+  id === null ? [] : cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id));
+
+function queueEarly(conversation: Conversation): void {
   conversation.isBeginning = false;
   const { cache, user, id, outbox, early } = conversation;
   const line = createLineOperations({ cache, user, chat: id, giveBack: () => {} });
   for (const { sent, steer } of early.splice(0)) {
-    await outbox.queue(cache, sent.id, async () => {
+    // Not awaited: each takes its turn at once, before anything that is sent from now on.
+    void outbox.queue(cache, sent.id, async () => {
       const hasArrived = await line.operations.send(bodyOf(sent), steer);
       const message = line.state().notice;
       if (!hasArrived && message) conversation.update({ failure: { kind: 'unsent', message } });
@@ -137,6 +138,7 @@ async function deliver(
     // If the message is returned from here on, its chat already has the model.
     conversation.outbox.change(sent.id, { model: null });
   }
+  await whenQueued(user, id);
   connection.follow(id);
   const hearNext = (event: ChatStreamEvent) => {
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');

@@ -85,9 +85,9 @@ export function useChatSession(
     dismissFailure: () => conversation.update({ failure: null }),
     stop: () => conversation.stop(),
     sendEarly(message, steer) {
-      const isBeingMade = id === null || conversation.isBeginning;
-      if (isBeingMade) sendEarly(conversation, message, steer);
-      return isBeingMade;
+      const isEarly = id === null || conversation.isBeginning;
+      if (isEarly) sendEarly(conversation, message, steer);
+      return isEarly;
     },
     async send(message, offersAgain) {
       if (conversation.state.own) return false;

@@ -27,6 +27,14 @@ interface Visit {
   giveBack: (text: string, chat: string) => void;
 }
 
+/** What was sent or pressed last in each chat: messages keep their order, also when the user comes back. */
+const turns = new Map<string, Promise<unknown>>();
+const turnOf = (user: string, chat: string) => `${user} ${chat}`;
+
+/** Resolves when everything that was queued in this chat until now has reached the server, or has failed. */
+export const whenQueued = async (user: string, chat: string) =>
+  void (await turns.get(turnOf(user, chat)));
+
 /** What the user does with one chat's queued messages during one visit, one operation at a time. */
 export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   const user = ids.user ?? '';
@@ -40,14 +48,12 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     for (const tell of listeners) tell();
   }
 
-  /** What was pressed last. */
-  let last: Promise<boolean> = Promise.resolve(true);
-
   async function run(operation: () => Promise<unknown>): Promise<boolean> {
     if (!user || !chat || state.busy) return false;
     set({ notice: null });
-    last = perform(operation);
-    return last;
+    const done = perform(operation);
+    turns.set(turnOf(user, chat), done);
+    return done;
   }
 
   async function perform(operation: () => Promise<unknown>): Promise<boolean> {
@@ -129,11 +135,12 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
           throw failure;
         }
       };
-      const sent = last.then(() => perform(queue));
+      const sent = whenQueued(user, chat).then(() => perform(queue));
       // The next one may read the same, so this one's id must be known by then.
       const queryFn = () => server.listWaitingMessages(user, chat);
       const line = { queryKey: chatQueryKeys.waiting(user, chat), queryFn };
-      last = sent.finally(() => cache.fetchQuery(line).catch(() => {}));
+      const isKnown = sent.finally(() => cache.fetchQuery(line).catch(() => {}));
+      turns.set(turnOf(user, chat), isKnown);
       return (await sent) || arrivedAnyway;
     },
     sendNow: ({ id }: WaitingMessage) =>
