@@ -6,7 +6,7 @@ import { readData, requestData, requestDeletion, useIsShown } from '#/api/appDat
 import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, isFurther, sender } from '#/api/senders.ts';
+import { type Call, isFurther, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -154,9 +154,13 @@ export const useStartTimer = (options: SaveOptions<TimerBody>) =>
     },
   );
 export const useStopEntry = () =>
-  useTimeSave((id: string) => setValues('POST', time + serverPath`/entries/${id}/stop`), {
-    ifFailed: 'Could not stop the timer.',
-  });
+  useTimeSave(
+    (id: string) => {
+      const about = time + serverPath`/entries/${id}`;
+      return setting({ ...setValues('POST', `${about}/stop`), about }, ['ended_at']);
+    },
+    { ifFailed: 'Could not stop the timer.' },
+  );
 
 type EntryEdit = Edit<EntryBody>;
 

@@ -5,6 +5,7 @@ import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
   dayPath,
+  eventPath,
   healthDayQuery,
   healthSettingsQuery,
   healthUrl,
@@ -75,6 +76,7 @@ const moveCoffee = changer(
   'health/move-coffee',
   ({ from, to }: { uuid: string; from: Coffee; to: { started_at: string } }, memory) =>
     changeVersion(changedEvent(from, to), memory),
+  { aboutOf: ({ uuid }) => healthUrl(eventPath(uuid)) },
 );
 
 /** Moves a coffee to another time of its day. */

@@ -1,11 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { change, create, fieldsAt, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
+  eventPath,
   getHealth,
   healthEventQuery,
   healthQuery,
@@ -79,12 +81,7 @@ export const useCreateMoment = () =>
   );
 
 export const useRemoveMoment = (uuid: string) =>
-  useHealthSave(() => removeEvent(uuid), {
-    scope: momentScope(uuid),
-    deletes: healthEventQuery(uuid).queryKey,
-  });
-
-const momentScope = (uuid: string) => `moment-${uuid}`;
+  useHealthSave(() => removeEvent(uuid), { deletes: healthEventQuery(uuid).queryKey });
 
 interface ChangedMoment extends Edit<MomentWhy>, Pick<FeelingMoment, 'uuid' | 'at'> {
   feeling_uuid: string;
@@ -108,14 +105,14 @@ const changeWhy = recordChanger(
     },
     texts: ['note'],
   }),
+  { aboutOf: ({ uuid }) => healthUrl(eventPath(uuid)) },
 );
 
 export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
   useHealthSave(
     (edit: Edit<MomentWhy>) => changeWhy({ uuid, at, feeling_uuid: feeling.uuid, ...edit }),
     {
-      source: momentScope(uuid),
-      scope: momentScope(uuid),
+      source: `moment-${uuid}`,
       ifFailed: 'Could not save what is behind the feeling.',
       textOf: ({ to }) => to.note,
     },
@@ -200,6 +197,7 @@ const changeDefinition = recordChanger(
       ),
     put: (data) => ({ url: healthUrl(itemPath(kind, uuid)), method: 'PUT', data }),
   }),
+  { aboutOf: ({ kind, uuid }) => healthUrl(itemPath(kind, uuid)) },
 );
 
 /** Edits the definitions. Each edit is shown at once. */
@@ -214,7 +212,8 @@ export const useSetupChanges = (setup: FeelingsSetup) =>
 export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
   useHealthSave<void>(
     // No removal: it stays in the set-up, archived.
-    () => request({ url: healthUrl(itemPath(kind, uuid)), method: 'DELETE' }),
+    () =>
+      setting(request({ url: healthUrl(itemPath(kind, uuid)), method: 'DELETE' }), ['archived']),
     { scope: setupScope },
   );
 

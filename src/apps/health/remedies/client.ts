@@ -158,21 +158,24 @@ interface CorrectedUse {
   to: UseCorrection;
 }
 
-const correctUse = changer('health/correct-use', ({ symptom, from, to }: CorrectedUse, memory) =>
-  changeVersion(
-    {
-      url: healthUrlInZone(usesPath(symptom) + serverPath`/${from.uuid}`),
-      from,
-      to,
-      read: async () => {
-        const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
-        const use = uses.find(({ uuid }) => uuid === from.uuid);
-        if (!use) throw new Error('This was deleted somewhere else.');
-        return use;
+const correctUse = changer(
+  'health/correct-use',
+  ({ symptom, from, to }: CorrectedUse, memory) =>
+    changeVersion(
+      {
+        url: healthUrlInZone(usesPath(symptom) + serverPath`/${from.uuid}`),
+        from,
+        to,
+        read: async () => {
+          const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
+          const use = uses.find(({ uuid }) => uuid === from.uuid);
+          if (!use) throw new Error('This was deleted somewhere else.');
+          return use;
+        },
       },
-    },
-    memory,
-  ),
+      memory,
+    ),
+  { aboutOf: ({ symptom, uuid }) => healthUrl(usesPath(symptom) + serverPath`/${uuid}`) },
 );
 
 /** Null removes the use. */

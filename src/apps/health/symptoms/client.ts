@@ -85,7 +85,7 @@ const changeSymptom = recordChanger(
 );
 
 /** A symptom is sent whole, with its place among the others: all their changes wait for each other. */
-const symptomsScope = healthUrl('/symptoms');
+export const symptomsScope = healthUrl('/symptoms');
 
 /**
  * A symptom's set-up with the changes that are not saved yet, from whichever page. What has failed stays

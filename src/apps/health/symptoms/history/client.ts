@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { setValues } from '#/api/calls.ts';
+import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { healthUrl, inZone, useHealthQuery, useHealthSave } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
+import { symptomsScope } from '../client.ts';
 import { type HistoryRange, historyRangeStart, type SymptomHistory } from './records.ts';
 
 export function useSymptomHistory(
@@ -22,10 +24,13 @@ export function useSymptomHistory(
 /** The range selected here applies at once, even if it can't be saved for the symptom. */
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
   const [chosen, setChosen] = useState<HistoryRange>();
-  const saving = useHealthSave((history_range: HistoryRange) =>
-    setValues('PUT', healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}/history-range`), {
-      history_range,
-    }),
+  const saving = useHealthSave(
+    (history_range: HistoryRange) => {
+      const about = healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}`);
+      const call = setValues('PUT', `${about}/history-range`, { history_range });
+      return setting({ ...call, about }, ['history_range']);
+    },
+    { scope: symptomsScope },
   );
   return {
     range: chosen ?? symptom?.history_range ?? '6m',
