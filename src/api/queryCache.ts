@@ -1,6 +1,6 @@
 import { type Query, QueryCache, QueryClient } from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
-import { getProfile } from './iam.ts';
+import { apiRequest } from './apiRequest.ts';
 import { gotNoAnswer } from './senders.ts';
 
 /** The only store of server data. Queries are fresh for 5 minutes and retried once. */
@@ -43,9 +43,9 @@ const waitForEnd = () =>
     () => tryAgain(reach).then(() => true),
   );
 
-/** Any answer will do. */
-async function reach(): Promise<void> {
-  await getProfile(AbortSignal.timeout(10_000)).catch((failure) => {
-    if (gotNoAnswer(failure)) throw failure;
+const reach = () =>
+  apiRequest({
+    url: '/api/v1/iam/health',
+    method: 'GET',
+    signal: AbortSignal.timeout(10_000),
   });
-}

@@ -76,7 +76,6 @@ export function useComposer({ conversationId, chat, session }: Shown) {
 
   async function queue(message: Outgoing, steer: boolean) {
     session.dismissFailure();
-    focus();
     const isRead = !(session.isLoading || session.loadError);
     const { id } = outbox.add(message, conversationId, isRead ? session.messages : undefined);
     await outbox.queue(cache, id, () => line.send(bodyOf(message), steer));
@@ -89,6 +88,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     const waits = session.pending !== null;
     if (!(text || files.length || skill) || isClosed) return;
     write('');
+    focus();
     pickSkill(null);
     attachments.consume(files);
     if (!waits) send(message);
