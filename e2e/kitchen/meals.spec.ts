@@ -70,7 +70,8 @@ test('a quick meal is changed, and eaten until the stock is too low @everywhere'
   const card = page.getByRole('region', { name: 'Quick meals' });
   await expect(card).toContainText('6 piece Eggs, 80 g Bread, 10 g Butter');
   await card.getByRole('button', { name: 'Eat Eggs on toast' }).click();
-  await expect(card).toContainText('Took the ingredients for Eggs on toast out of stock.');
+  const confirmation = card.getByText('Took the ingredients for Eggs on toast out of stock.');
+  await expect(confirmation).toBeInViewport({ ratio: 1 });
   await card.getByRole('button', { name: 'Eat Eggs on toast' }).click();
   await expect(card.getByRole('alert')).toHaveText(
     'Not enough in stock: this needs another 2 piece of Eggs.',

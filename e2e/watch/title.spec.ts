@@ -44,6 +44,8 @@ test('changes show at once and are sent in order; only a failed one is undone', 
   await check(page, 'S2 E1').click();
   await expect(page.getByText('Could not save S2 E1. Try again.')).toBeVisible();
   await expect(check(page, 'S2 E1')).toBeChecked();
+  await check(page, 'S2 E2').click();
+  await expect(page.getByText('Could not save S2 E1, S2 E2. Try again.')).toBeVisible();
 });
 
 test('"Retry" does not put a status in place of one that was chosen since', async ({

@@ -1,5 +1,6 @@
 import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
+import { isSame } from './isSame.ts';
 import { dismiss, factsOf, type Save, useSaves } from './saves.ts';
 
 /**
@@ -38,8 +39,9 @@ export type FailingWrites = FailingWrite | readonly FailingWrite[];
 
 /**
  * The reason why the first failed one of these writes failed, for the component that shows it, or
- * `sentence` if the server gives none. Once the component is gone, the shell says what it was about: the
- * `title`, which only dialogs have, or else the page.
+ * `sentence` if the server gives none. It stands for all that failed for the same reason; the shell says
+ * the others. Once the component is gone, the shell says what it was about: the `title`, which only dialogs
+ * have, or else the page.
  */
 export function useFailureText(
   writes: FailingWrites,
@@ -53,18 +55,30 @@ export function useFailureText(
   // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
-  const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));
+  const failures = all.filter(({ error }) => error && !(isOnView && old.includes(error)));
+  const textOf = ({ lastSave }: FailingWrite) => (lastSave && factsOf(lastSave).reason) || sentence;
+  const text = failures[0] && textOf(failures[0]);
+  const said = failures.filter((one) => textOf(one) === text);
   // If one fails that is still on its way, this component will say so too.
-  const pending = all.find(({ lastSave }) => lastSave?.state.status === 'pending');
-  const save = isOnView ? (failed ?? pending)?.lastSave : undefined;
+  const pending = all.filter(({ lastSave }) => lastSave?.state.status === 'pending');
+  const saves = isOnView ? [...said, ...pending].flatMap(({ lastSave }) => lastSave ?? []) : [];
+  const [shown, setShown] = useState(saves);
+  if (!isSame(shown.map(idOf), saves.map(idOf))) setShown(saves);
   useLayoutEffect(() => {
     for (const { lastSave } of all) {
       if (lastSave) factsOf(lastSave).message ??= messageOf(sentence, title);
     }
   });
-  useLayoutEffect(() => save && putOnView(cache, save), [cache, save]);
-  return failed && ((failed.lastSave && factsOf(failed.lastSave).reason) || sentence);
+  useLayoutEffect(() => {
+    const ends = shown.map((save) => putOnView(cache, save));
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [cache, shown]);
+  return text;
 }
+
+const idOf = ({ mutationId }: Save) => mutationId;
 
 /** For a button that closes what has shown these failures: nobody says them again. */
 export function useDismissFailures(writes: FailingWrites): () => void {

@@ -12,6 +12,7 @@ import { randomId } from '#/platform/randomId.ts';
 import {
   type CalendarItem,
   type EpisodeChanges,
+  episodeFailureText,
   marksOf,
   mergeEpisodeChanges,
   type ProviderSearch,
@@ -213,6 +214,8 @@ export const useEpisodeChanges = (entry: WatchEntry) =>
     {
       ...changesOf(entry),
       mutationKey: [entryPath(entry.id), 'episodes'],
+      ifFailed: ({ to }) =>
+        `${entry.title.name}: ${episodeFailureText(Object.values(to).slice(0, 1))}`,
       draw: (entry, { to }) => mergeEpisodeChanges(entry, Object.values(to)),
     },
   );
@@ -235,6 +238,8 @@ export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing
 export const useRefreshTitle = (entry: WatchEntry) =>
   useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });
 
-/** Whether any change of the title is on its way. */
+/** Whether any change of the title is being sent. */
 export const useIsEntryChanging = ({ id }: WatchEntry) =>
-  useIsMutating({ predicate: ({ options }) => options.scope?.id === entryUrl(id) }) > 0;
+  useIsMutating({
+    predicate: ({ options, state }) => options.scope?.id === entryUrl(id) && !state.isPaused,
+  }) > 0;

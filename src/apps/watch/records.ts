@@ -192,8 +192,8 @@ export const episodeKey = ({ season, episode }: EpisodeNumber) => `${season}:${e
 export const episodeCode = ({ season, episode }: EpisodeNumber) => `S${season} E${episode}`;
 export const dottedCode = ({ season, episode }: EpisodeNumber) => `S${season} · E${episode}`;
 
-export const episodeFailureText = (episode: EpisodeNumber) =>
-  `Could not save ${episodeCode(episode)}. Try again.`;
+export const episodeFailureText = (episodes: readonly EpisodeNumber[]) =>
+  `Could not save ${episodes.map(episodeCode).join(', ')}. Try again.`;
 
 export const watchedEpisodeChange = ({ season, episode }: EpisodeNumber): EpisodeChange => ({
   season,

@@ -1,5 +1,6 @@
-import { useFailureText } from '#/api/failureView.ts';
+import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { editTo } from '#/api/merging.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import {
   useAddViewing,
@@ -47,10 +48,12 @@ export function useTitleSaveQueue(read: WatchEntry) {
 
 /** Marks and rates episodes. `save` resolves to whether all of it was saved. */
 export function useEpisodeSaves(read: WatchEntry) {
-  const { shown: entry, mutateAsync, variables, ...saving } = useEpisodeChanges(read);
-  const [first] = Object.values(variables?.to ?? {});
-  const sentence = first ? episodeFailureText(first) : '';
-  const reason = useFailureText(saving, sentence);
+  const { shown: entry, mutateAsync, failures, ...saving } = useEpisodeChanges(read);
+  const firstOfEach = failures.flatMap(({ sent }) => Object.values(sent.to).slice(0, 1));
+  const sentence = episodeFailureText(firstOfEach);
+  // Also those that failed before the last press.
+  const writes = [...failures, saving];
+  const reason = useFailureText(writes, sentence);
   const save = useStableCallback(async (changes: readonly EpisodeChange[]): Promise<boolean> => {
     const saves = changes.flatMap((_, place) => {
       if (place % mostChangesPerRequest !== 0) return [];
@@ -62,10 +65,10 @@ export function useEpisodeSaves(read: WatchEntry) {
   return {
     entry,
     save,
-    isSaving: saving.isPending,
-    /** The episode that could not be saved; `reason` is the server's, if it gives one. */
-    failure: saving.error && sentence,
+    isSaving: useIsBusy(saving),
+    /** The episodes that could not be saved; `reason` is the server's, if it gives one. */
+    failure: failures.length > 0 && sentence,
     reason,
-    forget: saving.reset,
+    forget: useDismissFailures(writes),
   };
 }

@@ -5,12 +5,12 @@ import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { ToastProvider, useToast } from '#/ui/page/ToastProvider.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatGroceryAmount } from '../amounts.ts';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
@@ -21,7 +21,6 @@ import type { QuickMeal } from './records.ts';
 export function QuickMealsCard() {
   const read = useQuickMeals();
   const names = useIngredientNames(read.data?.flatMap((meal) => meal.items) ?? []);
-  const [eaten, setEaten] = useState<string>();
 
   return (
     <SectionCard
@@ -39,11 +38,13 @@ export function QuickMealsCard() {
       <Loaded read={read} loading="Loading quick meals…" failed="Could not load quick meals.">
         {(meals) =>
           meals.length ? (
-            <ul className={styles.rows}>
-              {meals.map((meal) => (
-                <QuickMealRow key={meal.id} meal={meal} names={names} onEaten={setEaten} />
-              ))}
-            </ul>
+            <ToastProvider>
+              <ul className={styles.rows}>
+                {meals.map((meal) => (
+                  <QuickMealRow key={meal.id} meal={meal} names={names} />
+                ))}
+              </ul>
+            </ToastProvider>
           ) : (
             <EmptyState icon={Zap} title="No quick meals yet">
               Save a meal you eat often, like breakfast, then take its ingredients out of stock in
@@ -52,8 +53,6 @@ export function QuickMealsCard() {
           )
         }
       </Loaded>
-      {/* Below the buttons, which stay where they are pressed. */}
-      {eaten && <Notice tone="success">Took the ingredients for {eaten} out of stock.</Notice>}
     </SectionCard>
   );
 }
@@ -61,17 +60,14 @@ export function QuickMealsCard() {
 interface QuickMealRowProps {
   meal: QuickMeal;
   names: IngredientNames;
-  /** Called with its name, and at each press without one. */
-  onEaten: (name?: string) => void;
 }
 
-function QuickMealRow({ meal, names, onEaten }: QuickMealRowProps) {
+function QuickMealRow({ meal, names }: QuickMealRowProps) {
   const [isDeleting, setDeleting] = useState(false);
   const eating = useQuickConsume(meal);
-  const eat = () => {
-    onEaten();
-    eating.mutate(undefined, () => onEaten(meal.name));
-  };
+  const toast = useToast();
+  const eat = () =>
+    eating.mutate(undefined, () => toast(`Took the ingredients for ${meal.name} out of stock.`));
   const items = meal.items.map(({ ingredient_id, quantity }) =>
     `${formatGroceryAmount(quantity)} ${names.get(ingredient_id)?.name ?? 'ingredient'}`.trim(),
   );
@@ -87,7 +83,7 @@ function QuickMealRow({ meal, names, onEaten }: QuickMealRowProps) {
           variant="ghost"
           size="sm"
           aria-label={`Eat ${meal.name}`}
-          loading={eating.isPending}
+          loading={eating}
           onClick={eat}
         >
           Eat now
