@@ -82,7 +82,11 @@ test('a role is selected and moved through its stages; a failure is shown in the
   await page.getByRole('link', { name: 'Open the role →' }).click();
   await button(page, 'Change stage').click();
   for (const step of ['Go for it', 'I sent it']) {
-    await page.getByRole('dialog').getByRole('button', { name: step }).dblclick();
+    const move = page.getByRole('dialog').getByRole('button', { name: step });
+    await move.dblclick();
+    // An impatient press does not find the next step in its place.
+    await page.waitForTimeout(1000);
+    await move.click({ force: true });
   }
   await expect(button(page, 'Move to screening')).toBeVisible();
   await button(page, 'Close application').click();

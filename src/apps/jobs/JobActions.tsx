@@ -7,8 +7,8 @@ import { type RoleAction, useRoleAction } from './client.ts';
 
 interface JobActions {
   run: (action: RoleAction, whenDone?: () => void) => void;
-  /** Whether the last action was about this role, and is on its way. */
-  isMoving: (role: RoleAction['role']) => boolean;
+  /** A role as the last action leaves it, also while that is on its way. */
+  drawn: <Role extends RoleAction['role']>(role: Role) => Role;
   /** The last action, if it failed. */
   failed: RoleAction | undefined;
   /** Why it failed, with a button to try it again. */
@@ -28,8 +28,10 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   );
   const actions = {
     run: action.mutate,
-    isMoving: ({ uuid }: RoleAction['role']) =>
-      action.isPending && action.variables.role.uuid === uuid,
+    drawn: <Role extends RoleAction['role']>(role: Role): Role => {
+      const isMoving = action.isPending && action.variables.role.uuid === role.uuid;
+      return isMoving ? { ...role, ...action.variables.to } : role;
+    },
     failed: action.error ? action.variables : undefined,
     failure,
     setDialogOpen,
@@ -52,9 +54,11 @@ export function useJobActions(): JobActions {
   return actions;
 }
 
+/** It can't be pressed again: the role has already been moved. */
 export function JobActionButton({ action, ...button }: ButtonProps & { action: RoleAction }) {
-  const { run, isMoving } = useJobActions();
-  return <Button {...button} busy={isMoving(action.role)} onClick={() => run(action)} />;
+  const { run, drawn } = useJobActions();
+  const isMoved = drawn(action.role) !== action.role;
+  return <Button aria-disabled={isMoved} {...button} onClick={() => run(action)} />;
 }
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */

@@ -6,7 +6,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { moveTo, pass, useRole } from '../client.ts';
 import { FindingFlags, FindingsList } from '../Flags.tsx';
 import { Fold } from '../Fold.tsx';
-import { useJobActions } from '../JobActions.tsx';
+import { JobActionButton, useJobActions } from '../JobActions.tsx';
 import { JobsLoadState } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { PayBar } from '../PayBar.tsx';
@@ -110,7 +110,8 @@ function Verdict({ job }: { job: ListedRole }) {
 }
 
 function DecideButtons({ job }: { job: ListedRole }) {
-  const { run, isMoving } = useJobActions();
+  const { run, drawn } = useJobActions();
+  const isDecided = drawn(job) !== job;
   const navigate = useNavigate();
   const passIt = () => {
     const { pathname } = window.location;
@@ -121,10 +122,10 @@ function DecideButtons({ job }: { job: ListedRole }) {
   };
   return (
     <>
-      <Button size="sm" busy={isMoving(job)} onClick={() => run(moveTo(job, 'shortlisted'))}>
+      <JobActionButton size="sm" action={moveTo(job, 'shortlisted')}>
         Go for it
-      </Button>
-      <Button variant="secondary" size="sm" busy={isMoving(job)} onClick={passIt}>
+      </JobActionButton>
+      <Button variant="secondary" size="sm" aria-disabled={isDecided} onClick={passIt}>
         Pass
       </Button>
     </>

@@ -105,7 +105,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
             >
               Cancel
             </Button>
-            <Button type="submit" busy={add.isBusy}>
+            <Button type="submit" busy={add}>
               Add
             </Button>
           </div>

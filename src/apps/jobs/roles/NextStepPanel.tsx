@@ -15,7 +15,7 @@ import { formatShortDate, isLate, textOrNull } from '../texts.ts';
 /** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
   const { next_action_due: due } = job;
-  const { run, isMoving } = useJobActions();
+  const { run } = useJobActions();
   if (!job.application || job.closed_reason) return null;
 
   const time = job.next_action_time?.slice(0, 5) ?? null;
@@ -23,10 +23,8 @@ export function NextStepPanel({ job }: { job: JobRole }) {
   const day = due ? formatShortDate(due) + (late ? ', late' : '') : 'Choose a day';
   const record = storedApplication(job);
   const { date } = jobsDayParams();
-  const today = (path: RoleAction['path'], to: RoleAction['to']) => ({
-    busy: isMoving(job),
-    onClick: () => run({ role: job, path, to, body: jobsDayParams() }),
-  });
+  const today = (path: RoleAction['path'], to: RoleAction['to']) => () =>
+    run({ role: job, path, to, body: jobsDayParams() });
   return (
     <Panel name="Next step" framed={false}>
       <div className={look.tight}>
@@ -57,7 +55,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
           {job.done_available && (
             <Button
               variant="secondary"
-              {...today('next-action/done', { next_action: null, next_action_due: null })}
+              onClick={today('next-action/done', { next_action: null, next_action_due: null })}
             >
               Done
             </Button>
@@ -65,7 +63,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
           {!time && (
             <Button
               variant="ghost"
-              {...today('next-action/snooze', {
+              onClick={today('next-action/snooze', {
                 next_action_due: addDays(late ? date : due, 3),
               })}
             >

@@ -5,9 +5,10 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { close, moveTo, pass, reopen, storedApplication } from '../client.ts';
-import { JobActionButton, useJobActions } from '../JobActions.tsx';
+import { useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import {
   type CloseReason,
@@ -20,16 +21,32 @@ import {
 } from '../records.ts';
 import { formatShortDate, textOrNull } from '../texts.ts';
 
-/** Moves a role to the next stage, or closes it. It can't go back or skip a stage. */
+/**
+ * Moves a role to the next stage, or closes it. It can't go back or skip a stage, and so the next move is
+ * only offered once the presses rest: an impatient one would already make it.
+ */
 export function StageControl({ job }: { job: JobRole }) {
-  const { run, isMoving } = useJobActions();
-  const pending = isMoving(job);
+  const { stage, closed_reason } = job;
+  const { atRest, area } = useAtRest({ stage, closed_reason });
+  const isMoved = atRest.stage !== stage || atRest.closed_reason !== closed_reason;
+  const shown = { ...job, ...atRest };
+  return (
+    <div ref={area}>
+      {shown.closed_reason ? (
+        <ClosedRole job={shown} reason={shown.closed_reason} isMoved={isMoved} />
+      ) : (
+        <OpenRole job={shown} isMoved={isMoved} />
+      )}
+    </div>
+  );
+}
+
+function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
+  const { run } = useJobActions();
   const [closing, setClosing] = useState(false);
   const [reason, setReason] = useState<CloseReason>('rejected_by_them');
   const [day, setDay] = useState(toIsoDate);
-  const { stage, closed_reason } = job;
-  if (closed_reason) return <ClosedRole job={job} reason={closed_reason} />;
-
+  const { stage } = job;
   const next = jobStageOrder[stage ? jobStageOrder.indexOf(stage) + 1 : 0];
   const reasons = keysOf(closeReasonLabels)
     .filter((value) => value !== 'dismissed' && (value !== 'accepted' || stage === 'offer'))
@@ -44,14 +61,14 @@ export function StageControl({ job }: { job: JobRole }) {
     <div className={look.stack}>
       <div className={look.row}>
         {next && (
-          <Button key={next} busy={pending} onClick={() => run(moveTo(job, next))}>
+          <Button key={next} aria-disabled={isMoved} onClick={() => run(moveTo(job, next))}>
             {moveLabel(next)}
           </Button>
         )}
         {stage === null || stage === 'shortlisted' ? (
-          <JobActionButton variant="secondary" action={pass(job)}>
+          <Button variant="secondary" aria-disabled={isMoved} onClick={() => run(pass(job))}>
             Pass
-          </JobActionButton>
+          </Button>
         ) : (
           <Button variant="ghost" aria-expanded={closing} onClick={() => setClosing(!closing)}>
             Close application
@@ -65,7 +82,7 @@ export function StageControl({ job }: { job: JobRole }) {
             <DateInput label="Closed on" required value={day} onChange={setDay} />
           </div>
           <div>
-            <Button type="submit" variant="secondary" busy={pending}>
+            <Button type="submit" variant="secondary" aria-disabled={isMoved}>
               Close
             </Button>
           </div>
@@ -80,7 +97,14 @@ function moveLabel(stage: Stage): string {
   return stage === 'applied' ? 'I sent it' : `Move to ${jobStageLabels[stage].toLowerCase()}`;
 }
 
-function ClosedRole({ job, reason }: { job: JobRole; reason: CloseReason }) {
+interface ClosedRoleProps {
+  job: JobRole;
+  reason: CloseReason;
+  isMoved: boolean;
+}
+
+function ClosedRole({ job, reason, isMoved }: ClosedRoleProps) {
+  const { run } = useJobActions();
   const { stage_changed_at } = job;
   return (
     <div className={look.stack}>
@@ -97,9 +121,9 @@ function ClosedRole({ job, reason }: { job: JobRole; reason: CloseReason }) {
         parse={textOrNull}
       />
       <div>
-        <JobActionButton variant="secondary" action={reopen(job)}>
+        <Button variant="secondary" aria-disabled={isMoved} onClick={() => run(reopen(job))}>
           Reopen
-        </JobActionButton>
+        </Button>
       </div>
     </div>
   );
