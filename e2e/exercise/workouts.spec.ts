@@ -107,6 +107,28 @@ test('only the failed change is undone, and its error stays even if the next one
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
+test('sets that are refused for one reason are one notice, here and elsewhere @phone', async ({
+  signedIn: page,
+}) => {
+  const { set } = await startMondaysSession(page);
+  const mend = await failRequests(page, 'PATCH /fitness/**', { status: 500 });
+  for (const number of [1, 2, 3]) {
+    const refused = page.waitForResponse((response) => response.status() === 500);
+    await set(number).getByLabel(`Complete set ${number}`).click();
+    await refused;
+  }
+  await expect(page.getByRole('alert')).toHaveCount(1);
+  await page.getByRole('link', { name: 'Back to Today' }).click();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice.getByRole('alert')).toHaveCount(1);
+  await expect(notice).toContainText('(3 changes)');
+  mend();
+  await notice.getByRole('button', { name: 'Retry' }).click();
+  await expect(notice).toBeHidden();
+  await page.goBack();
+  for (const number of [1, 2, 3]) await expect(set(number)).toContainText('Done ✓');
+});
+
 test('a set that was removed on another device disappears, together with its error', async ({
   signedIn: page,
 }) => {

@@ -43,6 +43,21 @@ test('drinks are logged and removed, coffees counted @everywhere', async ({ newc
   await expectAccessible(page);
 });
 
+test('a drink shows at its press, and can be removed once it is saved', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water');
+  const water = page.getByRole('region', { name: 'Water', exact: true });
+  const answer = await holdRequests(page, 'POST /health/events');
+  for (const _ of [1, 2]) await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(water).toContainText('0.5 L of 2');
+  const glasses = water.getByRole('button', { name: /Press to remove/ });
+  await expect(glasses).toHaveCount(0);
+  answer();
+  await expect(glasses).toHaveCount(2);
+  await expect(water).toContainText('0.5 L of 2');
+});
+
 test('quick edits of the goal add up; containers and trackers can be set', async ({
   newcomer: page,
 }) => {

@@ -194,6 +194,7 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
   await expect(button(page, 'Add Ibuprofen')).toBeInViewport();
   await page.context().setOffline(true);
   await button(page, 'Add Ibuprofen').click();
+  await expect(page.getByRole('button', { name: '10:30', exact: true })).toBeVisible();
   await moveClocks(60);
   await page.context().setOffline(false);
   await button(page, 'Correct use at 10:30').click();

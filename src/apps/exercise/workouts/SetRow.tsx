@@ -17,7 +17,7 @@ import {
   setFieldValue,
   type WorkoutSet,
 } from '../records.ts';
-import type { SetAction, SetChange } from './client.ts';
+import type { RemovedSet, SetChange } from './client.ts';
 import styles from './SetRow.module.css';
 
 export interface SetRowProps {
@@ -25,7 +25,7 @@ export interface SetRowProps {
   set: WorkoutSet;
   kind: Measurement;
   onSetChange: (change: SetChange) => void;
-  onAction: (action: SetAction) => void;
+  onRemove: (removed: RemovedSet) => void;
 }
 
 export const SetRow = memo(function SetRow({
@@ -33,7 +33,7 @@ export const SetRow = memo(function SetRow({
   set,
   kind,
   onSetChange,
-  onAction,
+  onRemove,
 }: SetRowProps) {
   const number = set.position + 1;
   const change = (to: SetChanges) => onSetChange({ entryId, set, to });
@@ -70,7 +70,7 @@ export const SetRow = memo(function SetRow({
         <MenuTick closes checked={set.is_warmup} onChange={(is_warmup) => change({ is_warmup })}>
           Warm-up
         </MenuTick>
-        <MenuItem danger onSelect={() => onAction({ entryId, setId: set.uuid })}>
+        <MenuItem danger onSelect={() => onRemove({ entryId, setId: set.uuid })}>
           Remove set
         </MenuItem>
       </Menu>

@@ -30,7 +30,7 @@ export function StartWorkoutButton({
   const running = runningWorkoutOf(start.error);
   return (
     <div className={classes(styles.start, look.variant !== 'link' && styles.atEnd)}>
-      <Button {...look} loading={start.isPending} onClick={() => start.mutate(routineId)}>
+      <Button {...look} loading={start} onClick={() => start.mutate(routineId)}>
         {label}
       </Button>
       {failure && (

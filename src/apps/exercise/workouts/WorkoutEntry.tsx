@@ -7,6 +7,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import list from '#/ui/page/sectionList.module.css';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useExerciseHistory } from '../client.ts';
 import { Quiet } from '../Rows.tsx';
 import {
@@ -15,11 +16,13 @@ import {
   inOneLine,
   setSummary,
   type WorkoutExercise,
+  type WorkoutSet,
 } from '../records.ts';
+import { useAddSet } from './client.ts';
 import { SetRow, type SetRowProps } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 
-interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'> {
+interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onRemove'> {
   workoutId: string;
   entry: WorkoutExercise;
   index: number;
@@ -39,7 +42,8 @@ export const WorkoutEntry = memo(function WorkoutEntry({
   onMove,
   ...row
 }: WorkoutEntryProps) {
-  const { uuid: entryId, exercise_name: name } = entry;
+  const { uuid: entryId, exercise_name: name, sets, measurement: kind } = entry;
+  const { adding, additions, next } = useAddSet(workoutId, entryId, sets.length);
   return (
     <SectionCard
       label={name}
@@ -59,21 +63,37 @@ export const WorkoutEntry = memo(function WorkoutEntry({
       }
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
-      {entry.sets.length > 0 && (
+      {next.place > 1 && (
         <div
           className={styles.sets}
-          style={{ containIntrinsicHeight: `auto ${entry.sets.length * rowHeight}px` }}
+          style={{ containIntrinsicHeight: `auto ${(next.place - 1) * rowHeight}px` }}
         >
-          {entry.sets.map((set) => (
-            <SetRow key={set.uuid} entryId={entryId} set={set} kind={entry.measurement} {...row} />
+          {sets.map((set) => (
+            <SetRow key={set.uuid} entryId={entryId} set={set} kind={kind} {...row} />
+          ))}
+          {additions.map(({ id, sent }) => (
+            <div key={id} inert>
+              <SetRow entryId={entryId} set={setAfter(sets, sent.place)} kind={kind} {...row} />
+            </div>
           ))}
         </div>
       )}
-      <Button variant="ghost" {...endingField(() => row.onAction({ entryId }))}>
+      <Button variant="ghost" {...endingField(() => adding.mutate(next))}>
         Add set
       </Button>
+      <WriteFailure write={adding}>Could not save the change. Please try again.</WriteFailure>
     </SectionCard>
   );
+});
+
+/** The server starts a new set with the values of the last one. */
+const setAfter = (sets: readonly WorkoutSet[], place: number): WorkoutSet => ({
+  ...{ reps: null, weight_kg: null, distance_m: null, duration_seconds: null },
+  ...sets.at(-1),
+  uuid: '',
+  position: place - 1,
+  is_warmup: false,
+  completed: false,
 });
 
 interface OrderButtonsProps {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
+import { savedOrSafe } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -21,7 +22,7 @@ import {
   useAddEntry,
   useDeleteWorkout,
   useEntryOrder,
-  useSetAction,
+  useRemoveSet,
   useSetChanges,
 } from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
@@ -57,19 +58,19 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const close = () => setDialog(null);
   const sets = useSetChanges(stored);
   const order = useEntryOrder(sets.shown);
-  const action = useSetAction(stored);
+  const removal = useRemoveSet(stored);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.mutate);
   const onMove = useStableCallback(order.mutate);
-  const onAction = useStableCallback(action.mutate);
+  const onRemove = useStableCallback(removal.mutate);
 
   const workout = order.shown;
   const isRunning = workout.status === 'in_progress';
-  const failure = useFailureText([...sets.failures, order, action], changeFailed);
+  const failure = useFailureText([...sets.failures, order, removal], changeFailed);
 
   /** Asks for the outcome once all of it is saved. If something isn't, the user has to see that first. */
   const finish = async () => {
-    if (await sets.allSaved()) setDialog('finish');
+    if (await savedOrSafe(sets.allSaved())) setDialog('finish');
   };
 
   return (
@@ -104,7 +105,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           count={all.length}
           onSetChange={onSetChange}
           onMove={onMove}
-          onAction={onAction}
+          onRemove={onRemove}
         />
       ))}
       <Button variant="ghost" {...endingField(() => setDialog('add'))}>

@@ -5,6 +5,7 @@ import { changeRecord, create, recordChanger, remove, setValues } from '#/api/ca
 import type { Edit } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type Addition, useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -104,25 +105,32 @@ export const useEntryOrder = (workout: Workout) => {
   );
 };
 
-export interface SetAction {
+export interface RemovedSet {
   entryId: string;
-  /** The set to remove; undefined adds one. */
-  setId?: string;
+  setId: string;
 }
 
-export const useSetAction = ({ uuid: id }: Workout) =>
+export const useRemoveSet = ({ uuid: id }: Workout) =>
   useFitnessSave(
-    ({ entryId, setId }: SetAction) =>
-      setId === undefined
-        ? create({
-            url: `${entryUrl(id, entryId)}/sets`,
-            data: {},
-            listed: { url: urlOf(id), part: allSets },
-            shown: { completed: false },
-          })
-        : remove(setUrl(id, entryId, setId)),
-    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
+    ({ entryId, setId }: RemovedSet) => remove(setUrl(id, entryId, setId)),
+    useTurnOf(id),
   );
+
+/** Adds sets to an exercise that has `count`, and tells those that are on their way. */
+export function useAddSet(id: string, entryId: string, count: number) {
+  const mutationKey = ['fitness', 'new set', entryId];
+  const adding = useFitnessSave(
+    (_: Addition) =>
+      create({
+        url: `${entryUrl(id, entryId)}/sets`,
+        data: {},
+        listed: { url: urlOf(id), part: allSets },
+        shown: { completed: false },
+      }),
+    { ...useTurnOf(id), mutationKey, madeIn: fitnessQuery(pathOf(id)).queryKey },
+  );
+  return { adding, ...useAdditions(mutationKey, count) };
+}
 
 export const useAddEntry = (id: string) =>
   useFitnessSave(

@@ -17,7 +17,7 @@ import { CoffeeTimesChart } from './CoffeeTimesChart.tsx';
 import { useAddCoffee } from './client.ts';
 import { DrinkHistoryPage } from './DrinkHistoryPage.tsx';
 import styles from './drinks.module.css';
-import { drinksOf } from './drinks.ts';
+import { drinksOf, isSaved } from './drinks.ts';
 
 export function CoffeePage() {
   const { notifications } = usePlatform();
@@ -27,7 +27,7 @@ export function CoffeePage() {
         intake: (
           <>
             <CoffeeCard day={day} />
-            <AddCoffeeForm date={day.date} />
+            <AddCoffeeForm day={day} />
             <CoffeeTimeList day={day} />
           </>
         ),
@@ -44,17 +44,18 @@ export function CoffeePage() {
   );
 }
 
-function AddCoffeeForm({ date }: { date: string }) {
+function AddCoffeeForm({ day }: { day: HealthDay }) {
   // `useNow` only re-renders the form: its time may be up to a minute old.
   const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
-  const adding = useAddCoffee(date);
+  const count = drinksOf(day, 'coffee').length;
+  const adding = useAddCoffee(day.date);
   return (
     <form
       className={styles.line}
       onSubmit={(event) => {
         event.preventDefault();
-        adding.mutate(time);
+        adding.mutate({ time, place: count + 1 });
       }}
     >
       <label>
@@ -63,18 +64,13 @@ function AddCoffeeForm({ date }: { date: string }) {
           type="time"
           required
           className={classes(forms.textControl, styles.time)}
-          max={date === toIsoDate(now) ? formatClockTime(now) : undefined}
+          max={day.date === toIsoDate(now) ? formatClockTime(now) : undefined}
           value={time}
           onChange={(event) => setTime(event.target.value)}
         />
       </label>
-      <Button
-        key={String(adding.isSuccess)}
-        type="submit"
-        aria-label="Add coffee"
-        disabled={!time}
-        busy={adding.isPending}
-      >
+      {/* The second half of a double press is no second coffee. */}
+      <Button key={count} type="submit" aria-label="Add coffee" disabled={!time}>
         <Plus size={16} aria-hidden="true" />
       </Button>
       <SaveFailure write={adding} className={styles.failure} />
@@ -88,9 +84,13 @@ function CoffeeTimeList({ day }: { day: HealthDay }) {
   return (
     <>
       <div className={styles.times}>
-        {coffees.map((coffee, index) => (
-          <CoffeeTimeButton key={coffee.uuid} coffee={coffee} number={index + 1} />
-        ))}
+        {coffees.map((coffee, index) =>
+          isSaved(coffee) ? (
+            <CoffeeTimeButton key={coffee.uuid} coffee={coffee} number={index + 1} />
+          ) : (
+            <span key={coffee.uuid}>{formatClockTime(coffee.started_at)}</span>
+          ),
+        )}
       </div>
       <Muted>Press a time to correct it</Muted>
     </>

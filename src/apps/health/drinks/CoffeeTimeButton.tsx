@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -14,9 +15,11 @@ import styles from './drinks.module.css';
  * that a rejected time stays beside its failure and can be sent again.
  */
 export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: number }) {
-  const time = formatClockTime(coffee.started_at);
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
   const moving = useMoveCoffee(coffee, () => setEdit(null));
+  const isMoving = useIsBusy(moving);
+  useOnceSafe(() => setEdit(null), moving);
+  const time = moving.isPending ? moving.variables : formatClockTime(coffee.started_at);
   const button = useRef<HTMLButtonElement>(null);
   // Removing the field blurs it once more, which must not save what Escape has discarded.
   const endedBy = useRef<'Enter' | 'Escape'>(undefined);
@@ -31,7 +34,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
     setEdit(null);
   };
   const leave = () => {
-    if (!edit || endedBy.current === 'Escape' || moving.isPending) return;
+    if (!edit || endedBy.current === 'Escape' || isMoving) return;
     if (['', edit.from, time].includes(edit.typed)) close();
     else moving.mutate(edit.typed);
   };
@@ -61,8 +64,8 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
         autoFocus
         className={classes(forms.textControl, styles.time)}
         aria-label={`Time of coffee ${number}`}
-        readOnly={moving.isPending}
-        aria-disabled={moving.isPending}
+        readOnly={isMoving}
+        aria-disabled={isMoving}
         value={edit.typed}
         onChange={(event) => setEdit({ ...edit, typed: event.target.value })}
         onBlur={leave}

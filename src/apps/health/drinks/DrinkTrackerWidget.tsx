@@ -3,8 +3,8 @@ import { useToday } from '#/ui/dates/useNow.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import section from '../ChartSection.module.css';
-import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { CoffeeCard } from './CoffeeCard.tsx';
+import { useDayOfDrinks } from './client.ts';
 import styles from './drinks.module.css';
 import type { DrinkKind } from './drinks.ts';
 import { WaterCard } from './WaterCard.tsx';
@@ -19,7 +19,7 @@ export function CoffeeWidget({ app }: { app: AppEntry }) {
 
 function DrinkTrackerWidget({ app, kind }: { app: AppEntry; kind: DrinkKind }) {
   const today = useToday();
-  const { data, isError } = useDayAndSettings(today);
+  const { data, isError } = useDayOfDrinks(today);
   if (!data) return <WidgetCard app={app} loading failed={isError} />;
   if (!data.settings.trackers[kind]) {
     return (

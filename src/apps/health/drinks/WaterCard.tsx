@@ -9,7 +9,7 @@ import type { HealthDay, HealthSettings } from '../records.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
 import { useWaterSaves } from './client.ts';
 import styles from './drinks.module.css';
-import { drinksOf } from './drinks.ts';
+import { drinksOf, isSaved } from './drinks.ts';
 
 export interface WaterCardProps {
   day: HealthDay;
@@ -25,6 +25,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
   const { adding, removing } = useWaterSaves(day.date);
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
+  const drinks = drinksOf(day, 'water');
   return (
     <HealthCard
       kind="water"
@@ -43,9 +44,18 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
       <ProgressBar className={styles.progress} label="Water goal" value={total} max={goal} />
       <fieldset className={styles.vessels} aria-label="Drinks in order">
         <div className={styles.drinks}>
-          {drinksOf(day, 'water').map(({ uuid, details: { amount_ml } }) => {
-            const container = containers.find(({ size_ml }) => size_ml === amount_ml);
-            const label = `${container?.name ?? 'Water'}, ${amount_ml} ml. Press to remove`;
+          {drinks.map((drink) => {
+            const { uuid, details } = drink;
+            const container = containers.find(({ size_ml }) => size_ml === details.amount_ml);
+            const name = `${container?.name ?? 'Water'}, ${details.amount_ml} ml`;
+            const label = `${name}. Press to remove`;
+            if (!isSaved(drink)) {
+              return (
+                <span key={uuid} role="img" className={styles.drink} aria-label={name}>
+                  <ContainerIcon icon={container?.icon} />
+                </span>
+              );
+            }
             return (
               <button
                 key={uuid}
@@ -68,7 +78,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               type="button"
               className={styles.add}
               aria-label={`Add ${name}, ${size_ml} ml`}
-              onClick={() => adding.mutate(size_ml)}
+              onClick={() => adding.mutate({ amount_ml: size_ml, place: drinks.length + 1 })}
             >
               <Plus size={12} aria-hidden="true" />
               <ContainerIcon icon={icon} />

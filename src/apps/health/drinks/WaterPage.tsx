@@ -10,15 +10,15 @@ import { useHealthDays } from '../client.ts';
 import { DayValueBars } from '../DayValueBars.tsx';
 import { litresText } from '../figures.ts';
 import type { HealthDay, HealthSettings } from '../records.ts';
-import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { useViewedDay } from '../useViewedDay.ts';
 import { CoffeeCard } from './CoffeeCard.tsx';
+import { useDayOfDrinks } from './client.ts';
 import styles from './drinks.module.css';
 import { WaterCard } from './WaterCard.tsx';
 
 export function WaterPage() {
   const date = useViewedDay();
-  const read = useDayAndSettings(date);
+  const read = useDayOfDrinks(date);
   const week = useHealthDays(addDays(date, -6), date);
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Water', icon: 'health:water' }]}>

@@ -1,11 +1,14 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
+import { type Addition, useAdditions } from '#/api/useAdditions.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
   dayPath,
   eventPath,
+  type HealthQueryOptions,
   healthDayQuery,
   healthSettingsQuery,
   healthUrl,
@@ -14,30 +17,70 @@ import {
   useHealthChanges,
   useHealthSave,
 } from '../client.ts';
-import type { Coffee, HealthSettings } from '../records.ts';
+import type { Coffee, HealthDay, HealthSettings, WaterDrink } from '../records.ts';
+import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { changeVersion } from '../versions.ts';
+import { type DrinkKind, drinksOf, unsavedDrink, withDrinks } from './drinks.ts';
 
 const eventsOf = (date: string) => ({
   url: healthUrl('/events'),
   listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
 });
 
+interface NewWater extends Addition {
+  amount_ml: number;
+}
+
+interface NewCoffee extends Addition {
+  time: string;
+}
+
+const newDrinkKey = (kind: DrinkKind, date: string) => ['health', 'new drink', kind, date];
+
+/** A new drink is in its day as soon as the server has answered, before anything is read again. */
+function addingTo(date: string, kind: DrinkKind) {
+  const { queryKey } = healthDayQuery(date);
+  return {
+    waitsForReads: false,
+    madeIn: queryKey,
+    mutationKey: newDrinkKey(kind, date),
+    store: (drink: WaterDrink | Coffee, _sent: unknown, cache: QueryClient) => {
+      cache.setQueryData<HealthDay>(queryKey, (day) => day && withDrinks(day, [drink]));
+    },
+  };
+}
+
+/** When a drink counts that is added to this day now. */
+const timeOfDrink = (date: string) =>
+  (date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59')).toISOString();
+
+/** A day with the drinks that are on their way, and the settings needed to show it. */
+export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
+  const { data, ...read } = useDayAndSettings(viewed, options);
+  const date = data?.day.date ?? viewed;
+  const lengthOf = (kind: DrinkKind) => (data ? drinksOf(data.day, kind).length : 0);
+  const water = useAdditions<NewWater>(newDrinkKey('water', date), lengthOf('water'));
+  const coffee = useAdditions<NewCoffee>(newDrinkKey('coffee', date), lengthOf('coffee'));
+  const onTheirWay = [
+    ...water.additions.map(({ id, sent: { amount_ml } }) =>
+      unsavedDrink(id, 'water', timeOfDrink(date), { amount_ml }),
+    ),
+    ...coffee.additions.map(({ id, sent: { time } }) =>
+      unsavedDrink(id, 'coffee', dayTimeToDate(date, time).toISOString(), { drink: 'Coffee' }),
+    ),
+  ];
+  return { ...read, data: data && { ...data, day: withDrinks(data.day, onTheirWay) } };
+}
+
 export function useWaterSaves(date: string) {
   const adding = useHealthSave(
-    (amount_ml: number) => {
-      const at = date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59');
-      return create({
+    ({ amount_ml }: NewWater) =>
+      create<WaterDrink>({
         ...eventsOf(date),
         data: { type: 'water', details: { amount_ml } },
-        besides: { started_at: at.toISOString() },
-      });
-    },
-    {
-      // The button can be pressed again as soon as the server has answered.
-      waitsForReads: false,
-      madeIn: healthDayQuery(date).queryKey,
-      ifFailed: 'Could not save a drink of water.',
-    },
+        besides: { started_at: timeOfDrink(date) },
+      }),
+    { ...addingTo(date, 'water'), ifFailed: 'Could not save a drink of water.' },
   );
   const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
   return { adding, removing };
@@ -55,8 +98,8 @@ export const useSetCoffeeCount = (date: string) =>
 
 export const useAddCoffee = (date: string) =>
   useHealthSave(
-    (time: string) =>
-      create({
+    ({ time }: NewCoffee) =>
+      create<Coffee>({
         ...eventsOf(date),
         data: {
           type: 'coffee',
@@ -64,12 +107,7 @@ export const useAddCoffee = (date: string) =>
           details: { drink: 'Coffee' },
         },
       }),
-    {
-      scope: coffeesOf(date),
-      waitsForReads: false,
-      madeIn: healthDayQuery(date).queryKey,
-      ifFailed: 'Could not save a coffee.',
-    },
+    { scope: coffeesOf(date), ...addingTo(date, 'coffee'), ifFailed: 'Could not save a coffee.' },
   );
 
 const moveCoffee = changer(

@@ -1,6 +1,12 @@
 import { minuteOfDay } from '#/ui/dates/clock.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
-import { eventsOfType, type HealthDay } from '../records.ts';
+import {
+  type Coffee,
+  eventsOfType,
+  type HealthDay,
+  type HealthEvent,
+  type WaterDrink,
+} from '../records.ts';
 
 export type DrinkKind = 'water' | 'coffee';
 
@@ -10,6 +16,29 @@ export const drinksOf = <Kind extends DrinkKind>(day: HealthDay, kind: Kind) =>
     day.events.toSorted((one, other) => Date.parse(one.started_at) - Date.parse(other.started_at)),
     kind,
   );
+
+/** A drink that is on its way to the server. */
+export const unsavedDrink = <Drink extends WaterDrink | Coffee>(
+  uuid: string,
+  type: Drink['type'],
+  started_at: string,
+  details: Drink['details'],
+) => ({ uuid, type, started_at, ended_at: null, details, source: 'app', revision: 0 }) as Drink;
+
+/** It can't be changed or removed before. */
+export const isSaved = ({ revision }: HealthEvent) => revision > 0;
+
+/** Adds those that the day doesn't have yet. */
+export function withDrinks(day: HealthDay, drinks: readonly (WaterDrink | Coffee)[]): HealthDay {
+  const known = new Set(day.events.map(({ uuid }) => uuid));
+  const added = drinks.filter(({ uuid }) => !known.has(uuid));
+  const totals = { ...day.totals };
+  for (const drink of added) {
+    if (drink.type === 'water') totals.water_ml += drink.details.amount_ml;
+    else totals.coffee_count += 1;
+  }
+  return { ...day, events: [...day.events, ...added], totals };
+}
 
 /** Each drink of water with the day's total before and after it. */
 export function runningTotals(day: HealthDay) {

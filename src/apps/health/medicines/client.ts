@@ -5,6 +5,7 @@ import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { type Call, changer, gotNoAnswer, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type Addition, useAdditions } from '#/api/useAdditions.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
@@ -270,19 +271,23 @@ interface UsedRemedy {
   episode_uuid: string;
 }
 
+const newDoseKey = (uuid: string) => [...medicineQueryKeys.mutation, 'new dose', uuid];
+
+/** Today's doses of a medicine that are on their way; `count` is how many there are already. */
+export const useNewDoses = (uuid: string, count: number) => useAdditions(newDoseKey(uuid), count);
+
 /** Using a remedy also counts as a dose, which the server adds. */
 export function useLogDose({ uuid, name }: Medicine, use: UsedRemedy | undefined) {
   const today = useToday();
   return useMedicineSave(
-    () => {
+    (_: Addition) => {
       if (!use) return create({ ...newDose(uuid, toIsoDate()), pressedAt: 'taken_at' });
       const { symptom, ...data } = use;
       const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
       return create({ url, data, pressedAt: 'used_at' });
     },
     {
-      // The button can be pressed again as soon as the server has answered.
-      waitsForReads: false,
+      mutationKey: newDoseKey(uuid),
       ifFailed: `Could not log ${name}.`,
       madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
     },

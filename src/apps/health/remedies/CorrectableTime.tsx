@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import type { FailingWrites } from '#/api/failureView.ts';
+import type { FailingWrite } from '#/api/failureView.ts';
+import { type BusyWrite, useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { formatClockTime, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
@@ -14,10 +15,10 @@ export interface CorrectableTimeProps {
   /** What was taken, for the button's name: "Correct <name> at 08:10". */
   name: string;
   fieldLabel: string;
-  /** Nothing can be changed at the moment, for example while a change is being sent. */
-  disabled: boolean;
-  /** The writes that move and remove it. */
-  write: FailingWrites;
+  /** Nothing can be changed at the moment. */
+  disabled?: boolean;
+  /** The write that moves and removes it. */
+  write: FailingWrite & BusyWrite;
   onMove: (instant: string, close: () => void) => void;
   onRemove: () => void;
 }
@@ -53,8 +54,19 @@ export function CorrectableTime(props: CorrectableTimeProps) {
   );
 }
 
+/** The same for one that is not saved yet. */
+export function TimeOnItsWay({ at }: { at: number | string }) {
+  return (
+    <Button variant="ghost" size="sm" className={styles.time} aria-disabled>
+      {formatClockTime(at)}
+    </Button>
+  );
+}
+
 function Correction(props: CorrectableTimeProps & { close: () => void }) {
-  const { at, fieldLabel, disabled, onMove, onRemove, close } = props;
+  const { at, fieldLabel, write, onMove, onRemove, close } = props;
+  const isBlocked = useIsBusy(write, props.disabled);
+  useOnceSafe(close, write);
   const latest = Math.max(useNow(), Date.parse(at));
   const value = toLocalDateTimeValue(at);
   return (
@@ -67,7 +79,7 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
           // While a year is being typed, the browser reports its first digits as the year.
           min="1000-01-01T00:00"
           max={toLocalDateTimeValue(latest)}
-          readOnly={disabled}
+          readOnly={isBlocked}
           value={value}
           onCancel={close}
           onCommit={(typed) => {
@@ -77,7 +89,7 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
         />
       </FormField>
       <div className={styles.buttons}>
-        <Button variant="ghost" disabled={disabled} onClick={onRemove}>
+        <Button variant="ghost" disabled={isBlocked} onClick={onRemove}>
           Remove use
         </Button>
         <Button onClick={close}>Done</Button>

@@ -14,7 +14,6 @@ export function RemedyUseTime({ symptomUuid, use }: { symptomUuid: string; use: 
       at={use.used_at}
       name="use"
       fieldLabel="Time used"
-      disabled={changing.isPending}
       write={changing}
       onMove={(used_at, close) => changing.mutate({ used_at }, close)}
       onRemove={() => changing.mutate(null)}

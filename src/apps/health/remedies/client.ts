@@ -3,6 +3,7 @@ import { changeNewest, create, createRecord, remove, setValues } from '#/api/cal
 import type { Edit } from '#/api/merging.ts';
 import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type Addition, useAdditions } from '#/api/useAdditions.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,
@@ -131,9 +132,12 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
-export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
+export const useRecordUse = (
+  symptom: string,
+  options?: SaveOptions<NewRemedyUse & Partial<Addition>>,
+) =>
   useHealthSave(
-    ({ used_at, ...data }: NewRemedyUse) =>
+    ({ used_at, place: _, ...data }: NewRemedyUse & Partial<Addition>) =>
       create({
         url: healthUrlInZone(usesPath(symptom)),
         data,
@@ -142,12 +146,17 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
     {
       madeIn: remedyUsesQuery(symptom).queryKey,
       mutationKey: healthQueryKeys.medicineWrite,
-      // The button can be pressed again as soon as the server has answered.
-      waitsForReads: false,
       ifFailed: 'Could not record what you took.',
       ...options,
     },
   );
+
+/** One more use of a listed remedy, with those that are on their way; `count` is how many it has already. */
+export function useAddUse(symptom: string, remedy_uuid: string, count: number) {
+  const mutationKey = [...healthQueryKeys.medicineWrite, 'new use', remedy_uuid];
+  const recording = useRecordUse(symptom, { mutationKey });
+  return { recording, ...useAdditions<NewRemedyUse & Addition>(mutationKey, count) };
+}
 
 export type UseCorrection = Partial<Pick<RemedyUse, 'used_at' | 'helped'>>;
 

@@ -5,11 +5,11 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { CorrectableTime } from '../../remedies/CorrectableTime.tsx';
+import { CorrectableTime, TimeOnItsWay } from '../../remedies/CorrectableTime.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useCorrectDose, useLogDose } from '../client.ts';
+import { useCorrectDose, useLogDose, useNewDoses } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { medicinePagePath } from '../paths.ts';
 import { dosesOf, isRunningLow, type Medicine, type MedicineDose } from '../records.ts';
@@ -48,6 +48,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
   const doses = dosesOf(logged, medicine);
   const matches = lookup.matchesOf(medicine.uuid);
   const logging = useLogDose(medicine, remedyUseOf(matches));
+  const { additions, next } = useNewDoses(medicine.uuid, doses.length);
   const { count, note } = stockSummary(medicine);
   return (
     <li className={styles.asNeeded}>
@@ -62,20 +63,23 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
           </span>
         </span>
         <Button
-          // The second half of a double press is no second dose, however quickly the server answers.
-          key={String(logging.isSuccess)}
+          // The second half of a double press is no second dose.
+          key={next.place}
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
-          busy={logging.isPending || !lookup.ready}
-          onClick={() => logging.mutate()}
+          busy={!lookup.isKnown}
+          onClick={() => logging.mutate(next)}
         >
           <Plus size={18} aria-hidden="true" />
         </Button>
       </div>
-      {doses.length > 0 && (
+      {next.place > 1 && (
         <div className={styles.logged}>
           {doses.map((dose) => (
             <AsNeededDoseTime key={dose.uuid} dose={dose} lookup={lookup} />
+          ))}
+          {additions.map(({ id, pressedAt }) => (
+            <TimeOnItsWay key={id} at={pressedAt} />
           ))}
         </div>
       )}
@@ -110,7 +114,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         at={taken_at}
         name={medicine.name}
         fieldLabel="Time taken"
-        disabled={changing.isPending || !lookup.ready}
+        disabled={!lookup.ready}
         write={changing}
         onMove={changing.mutate}
         onRemove={() => changing.mutate(null)}

@@ -33,7 +33,8 @@ export function useMedicineUses() {
     combine: whenAllAreRead<RemedyUse[]>,
   });
   // Until then it is unknown which doses are also uses of a remedy.
-  const ready = day.isSuccess && frame === frames && remedies.ready && uses.ready;
+  const isKnown = day.isSuccess && frame === frames && remedies.isKnown && uses.isKnown;
+  const ready = isKnown && !remedies.isFetching && !uses.isFetching;
   const error = day.isError || remedies.error || uses.error;
   return useMemo(() => {
     const matchesOf = (medicineUuid: string) =>
@@ -43,8 +44,8 @@ export function useMedicineUses() {
         const all = uses.lists[index] ?? [];
         return [{ symptom, remedy, uses: all.filter((use) => use.remedy_uuid === remedy.uuid) }];
       });
-    return { matchesOf, ready, error };
-  }, [symptoms, remedies.lists, uses.lists, ready, error]);
+    return { matchesOf, isKnown, ready, error };
+  }, [symptoms, remedies.lists, uses.lists, isKnown, ready, error]);
 }
 
 type Read<List> = { data: List | undefined } & Record<
@@ -55,7 +56,8 @@ type Read<List> = { data: List | undefined } & Record<
 function whenAllAreRead<List>(reads: Read<List>[]) {
   return {
     lists: reads.map(({ data }) => data),
-    ready: reads.every(({ isSuccess, isFetching }) => isSuccess && !isFetching),
+    isKnown: reads.every(({ isSuccess }) => isSuccess),
+    isFetching: reads.some(({ isFetching }) => isFetching),
     error: reads.some(({ isError }) => isError),
   };
 }

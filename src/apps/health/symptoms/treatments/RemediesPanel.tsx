@@ -6,7 +6,8 @@ import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Episode, Symptom } from '../../records.ts';
-import { useRecordUse, useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
+import { TimeOnItsWay } from '../../remedies/CorrectableTime.tsx';
+import { useAddUse, useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
 import {
   answerTexts,
   byHelpfulness,
@@ -77,7 +78,6 @@ function WhatHelps({ remedies }: Pick<FormProps, 'remedies'>) {
 }
 
 function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { episode: Episode }) {
-  const now = useNow();
   const ofEpisode = () => ({ episode_uuid: episode.uuid, used_at: nowWithin(episode) });
   const listed = whenNeeded(remedies);
   return (
@@ -86,23 +86,13 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
       {listed.length > 0 && (
         <ul className={look.rows}>
           {listed.map((remedy) => (
-            <li key={remedy.uuid} className={styles.remedy}>
-              <div className={styles.head}>
-                <Verdict remedy={remedy} />
-                <AddUse symptom={symptom} remedy={remedy} ofEpisode={ofEpisode} />
-              </div>
-              {uses
-                .filter((use) => use.remedy_uuid === remedy.uuid)
-                .map((use) => (
-                  <div key={use.uuid} className={styles.use}>
-                    <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
-                    {isReadyToRate(use, now) && (
-                      <DidItHelpSlider symptomUuid={symptom.uuid} use={use} name={remedy.name} />
-                    )}
-                  </div>
-                ))}
-              <LimitOrKeep symptom={symptom} remedy={remedy} />
-            </li>
+            <RemedyToTake
+              key={remedy.uuid}
+              symptom={symptom}
+              remedy={remedy}
+              uses={uses.filter((use) => use.remedy_uuid === remedy.uuid)}
+              ofEpisode={ofEpisode}
+            />
           ))}
         </ul>
       )}
@@ -111,28 +101,45 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
   );
 }
 
-interface AddUseProps extends Pick<SomethingElseFormProps, 'symptom' | 'ofEpisode'> {
+interface RemedyToTakeProps extends Pick<SomethingElseFormProps, 'symptom' | 'ofEpisode'> {
   remedy: Remedy;
+  uses: readonly RemedyUse[];
 }
 
-function AddUse({ symptom, remedy, ofEpisode }: AddUseProps) {
-  const recording = useRecordUse(symptom.uuid);
+function RemedyToTake({ symptom, remedy, uses, ofEpisode }: RemedyToTakeProps) {
+  const now = useNow();
+  const { uuid, name } = remedy;
+  const { recording, additions, next } = useAddUse(symptom.uuid, uuid, uses.length);
   return (
-    <>
-      <Button
-        // The second half of a double press is no second use, however quickly the server answers.
-        key={String(recording.isSuccess)}
-        size="sm"
-        variant="ghost"
-        aria-label={`Add ${remedy.name}`}
-        disabled={symptom.archived}
-        busy={recording.isPending}
-        onClick={() => recording.mutate({ remedy_uuid: remedy.uuid, ...ofEpisode() })}
-      >
-        <Plus size={16} aria-hidden="true" />
-      </Button>
-      <SaveFailure write={recording} />
-    </>
+    <li className={styles.remedy}>
+      <div className={styles.head}>
+        <Verdict remedy={remedy} />
+        <Button
+          // The second half of a double press is no second use.
+          key={next.place}
+          size="sm"
+          variant="ghost"
+          aria-label={`Add ${name}`}
+          disabled={symptom.archived}
+          onClick={() => recording.mutate({ remedy_uuid: uuid, ...ofEpisode(), ...next })}
+        >
+          <Plus size={16} aria-hidden="true" />
+        </Button>
+        <SaveFailure write={recording} />
+      </div>
+      {uses.map((use) => (
+        <div key={use.uuid} className={styles.use}>
+          <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
+          {isReadyToRate(use, now) && (
+            <DidItHelpSlider symptomUuid={symptom.uuid} use={use} name={name} />
+          )}
+        </div>
+      ))}
+      {additions.map(({ id, sent, pressedAt }) => (
+        <TimeOnItsWay key={id} at={sent.used_at ?? pressedAt} />
+      ))}
+      <LimitOrKeep symptom={symptom} remedy={remedy} />
+    </li>
   );
 }
 

@@ -115,7 +115,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
           variant="ghost"
           size="sm"
           className={look.atStart}
-          busy={saving.isBusy}
+          busy={saving}
           onClick={() => save(null)}
         >
           Remove schedule
