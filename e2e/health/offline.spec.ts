@@ -207,6 +207,41 @@ test("a note also changed elsewhere isn't overwritten, and the typed text stays"
     .toMatchObject({ details: { note: 'Slept badly' } });
 });
 
+test('what waits for the network keeps no button busy and no form open', async ({
+  signedIn: page,
+}) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const goOffline = async () => {
+    await page.waitForLoadState('networkidle');
+    await page.context().setOffline(true);
+  };
+  await page.goto('/health/body');
+  await expect(button('Log measurement').first()).toBeVisible();
+  await goOffline();
+  for (const weight of ['71.5', '72.5']) {
+    await button('Log measurement').first().click();
+    await page.getByRole('dialog').getByLabel('Weight').first().fill(weight);
+    await page.getByRole('dialog').getByRole('button', { name: 'Save measurement' }).click();
+    await expect(page.getByRole('dialog')).toBeHidden();
+  }
+  await page.context().setOffline(false);
+  const measurements = page.getByRole('region', { name: 'Measurements' });
+  for (const weight of ['71.5 kg', '72.5 kg']) await expect(measurements).toContainText(weight);
+
+  await page.goto('/health/feelings');
+  await button('Calm').click();
+  await expect(page.getByText('· kept')).toBeVisible();
+  await goOffline();
+  const level = page.getByRole('slider');
+  await level.press('End');
+  await level.blur();
+  await expect(page.getByText(promise)).toBeVisible();
+  await button('Next').click();
+  await button('Skip').click();
+  await button('Close').click();
+  await expect(page).toHaveURL('/health/feelings');
+});
+
 test('a day drawn offline is saved even if the user leaves at once', async ({ signedIn: page }) => {
   await page.goto('/health/feelings/draw?date=2026-03-08');
   const canvas = page.getByRole('img', { name: /so far\. Draw/ });

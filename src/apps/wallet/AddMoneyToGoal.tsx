@@ -68,7 +68,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           value={source ? sourceId : ''}
           onChange={setSourceId}
         />
-        <Button type="submit" size="sm" disabled={!source || !amount} loading={saving.isBusy}>
+        <Button type="submit" size="sm" disabled={!source || !amount} loading={saving}>
           Save contribution
         </Button>
       </form>

@@ -103,7 +103,7 @@ export function QuickTransactionForm({
           value={draft.accountId}
           onChange={(accountId) => change(choiceOfAccount(accountId))}
         />
-        <Button type="submit" disabled={!entry} loading={recording.isBusy}>
+        <Button type="submit" disabled={!entry} loading={recording}>
           Add
         </Button>
       </div>
@@ -185,7 +185,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
             size="sm"
             variant="ghost"
             disabled={!name.trim()}
-            loading={creating.isBusy}
+            loading={creating}
             onClick={create}
           >
             Create category

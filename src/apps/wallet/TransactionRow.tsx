@@ -79,7 +79,7 @@ export const TransactionRow = memo(function TransactionRow({
       />
       <MoreMenu label={`Actions for ${description}`}>
         <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
-        <MenuItem danger disabled={removing.isPending} onSelect={() => removing.mutate()}>
+        <MenuItem danger busy={removing} onSelect={() => removing.mutate()}>
           Remove transaction
         </MenuItem>
       </MoreMenu>

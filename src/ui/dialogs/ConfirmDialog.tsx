@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -51,7 +52,7 @@ export function ConfirmDialog({
   };
   const writeFailure = useFailureText(write, failureText, true, title);
   const failure = writeFailure ?? (error ? errorText(error, failureText) : undefined);
-  const isPending = pending || [write].flat().some((one) => one.isBusy);
+  useOnceSafe(onClose, write);
   return (
     <Dialog open onOpenChange={(wish) => !wish && close()}>
       <DialogContent title={title} description={children}>
@@ -64,7 +65,7 @@ export function ConfirmDialog({
             </Button>
             <Button
               variant={danger ? 'danger' : 'primary'}
-              loading={isPending}
+              loading={pending || write}
               onClick={() => onConfirm()}
             >
               {confirmLabel}

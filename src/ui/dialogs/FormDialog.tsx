@@ -1,6 +1,7 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
 import { type FailingWrite, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
+import { type BusyWrite, useIsBusy, useOnceSafe, type Work } from '#/api/waiting.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -23,7 +24,7 @@ export interface FormDialogProps {
   /** Shown if it fails and the server gives no reason: "Could not save the product. Try again." */
   failed?: string;
   /** The submission is in progress, if it is more than the write. */
-  pending?: boolean;
+  pending?: Work;
   /** The form is complete enough to submit. */
   canSubmit?: boolean;
   /** What the form still lacks; shown beside the buttons while it can't be submitted. */
@@ -47,7 +48,7 @@ export interface FormDialogProps {
 }
 
 /** With its `useForm`, "Cancel" throws away what was typed; every other way of closing keeps it. */
-export type DialogWrite = FailingWrite & { isBusy: boolean; form?: SavedForm | undefined };
+export type DialogWrite = FailingWrite & BusyWrite & { form?: SavedForm | undefined };
 export type DialogWrites = DialogWrite | readonly DialogWrite[];
 
 /** A dialog with one form. It keeps no state: the caller decides what is open, pending or failed. */
@@ -58,7 +59,7 @@ export function FormDialog({
   submitLabel,
   write = [],
   failed = 'Could not save. Try again.',
-  pending = false,
+  pending,
   canSubmit = true,
   hint,
   error,
@@ -77,7 +78,8 @@ export function FormDialog({
   const dismissFailures = useDismissFailures(write);
   const writes = [write].flat();
   const form = writes.find((one) => one.form)?.form;
-  const isPending = pending || writes.some(({ isBusy }) => isBusy);
+  const isPending = useIsBusy(pending, writes);
+  useOnceSafe(() => open && !form?.staysOpen && onClose(), pending, writes);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();

@@ -1,6 +1,7 @@
 import { useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
+import { savedOrSafe } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
@@ -66,8 +67,8 @@ export function useSelfSaving<Text>(
     );
     return field.lastSave;
   });
-  /** Resolves to whether all of it is on the server. */
-  const saveNow = (): Promise<boolean> => field.lastSave.then(send);
+  /** Resolves to whether all of it is on the server, or waits for the network. */
+  const saveNow = (): Promise<boolean> => savedOrSafe(field.lastSave.then(send));
   useSaveOnLeaving(() => void send());
 
   return {

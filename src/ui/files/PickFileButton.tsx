@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { FileInput, type FileInputProps } from './FileInput.tsx';
 
@@ -19,6 +20,7 @@ export function PickFileButton({
   ...button
 }: PickFileButtonProps) {
   const input = useRef<HTMLInputElement>(null);
+  const isBusy = useIsBusy(button.busy, button.loading);
   return (
     <>
       <Button {...button} onClick={() => input.current?.click()} />
@@ -27,7 +29,7 @@ export function PickFileButton({
         aria-label={inputLabel}
         accept={accept}
         capture={capture}
-        disabled={button.disabled || button.busy || button.loading}
+        disabled={button.disabled || isBusy}
         onPick={([file]) => onPick(file)}
       />
     </>

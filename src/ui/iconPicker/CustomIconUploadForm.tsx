@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { useCustomIconUpload } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
@@ -18,7 +19,8 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
   const [name, setName] = useState('');
   const [tint, setTint] = useState(false);
   const upload = useCustomIconUpload();
-  const { isPending } = upload;
+  const isUploading = useIsBusy(upload);
+  useOnceSafe(onCancel, upload);
   const failure = useFailureText(upload, 'Could not upload this icon.');
   const isSvg = file?.type === 'image/svg+xml' || /\.svg$/i.test(file?.name ?? '');
 
@@ -30,7 +32,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
     event.preventDefault();
     // React events bubble through portals: the form around the dialog would be submitted too.
     event.stopPropagation();
-    if (!file || !name.trim() || isPending) return;
+    if (!file || !name.trim() || isUploading) return;
     const icon = { file, name: name.trim(), tintable: isSvg && tint };
     upload.mutate(icon, onUploaded);
   };
@@ -61,8 +63,8 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
           <Button variant="ghost" size="sm" onClick={onCancel}>
             Cancel
           </Button>
-          <Button type="submit" size="sm" disabled={!file || !name.trim() || isPending}>
-            {isPending ? 'Uploading…' : 'Save icon'}
+          <Button type="submit" size="sm" disabled={!file || !name.trim() || isUploading}>
+            {isUploading ? 'Uploading…' : 'Save icon'}
           </Button>
         </div>
       </form>

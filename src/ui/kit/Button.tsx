@@ -5,6 +5,7 @@ import {
   type MouseEvent,
   type ReactElement,
 } from 'react';
+import { useIsBusy, type Work } from '#/api/waiting.ts';
 import styles from './Button.module.css';
 import { classes } from './classes.ts';
 
@@ -15,10 +16,10 @@ export interface ButtonProps extends ComponentPropsWithRef<'button'> {
   'aria-disabled'?: boolean | undefined;
   variant?: ButtonVariant;
   size?: 'sm' | 'md' | 'lg';
-  /** Its work is in progress: a wait text replaces the label. */
-  loading?: boolean;
-  /** Its work is in progress; the label stays. */
-  busy?: boolean;
+  /** Its work; while it is in progress, a wait text replaces the label. */
+  loading?: Work;
+  /** Its work; the label stays. */
+  busy?: Work;
   fullWidth?: boolean;
   /** Applies the button's look and behaviour to its only child, such as a link. */
   asChild?: boolean;
@@ -28,8 +29,8 @@ export function Button({
   variant = 'primary',
   size = 'md',
   disabled = false,
-  loading = false,
-  busy = false,
+  loading,
+  busy,
   fullWidth = false,
   asChild = false,
   type = 'button',
@@ -38,7 +39,7 @@ export function Button({
   'aria-disabled': isBlocked = false,
   ...rest
 }: ButtonProps) {
-  const working = loading || busy;
+  const isWorking = useIsBusy(loading, busy);
   const look = classes(
     styles.button,
     styles[variant],
@@ -57,11 +58,11 @@ export function Button({
       className={look}
       disabled={disabled}
       // Not `disabled`, so that the button still has the focus when the work is done.
-      aria-disabled={working || isBlocked || undefined}
-      aria-busy={working || undefined}
-      {...((working || isBlocked) && { onClick: ignorePress })}
+      aria-disabled={isWorking || isBlocked || undefined}
+      aria-busy={isWorking || undefined}
+      {...((isWorking || isBlocked) && { onClick: ignorePress })}
     >
-      {loading ? (
+      {loading && isWorking ? (
         <>
           <span className={styles.hiddenLabel}>{children}</span>
           <span className={styles.busy}>

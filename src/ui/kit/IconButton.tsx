@@ -1,4 +1,5 @@
 import type { ComponentPropsWithRef } from 'react';
+import { useIsBusy, type Work } from '#/api/waiting.ts';
 import { classes } from './classes.ts';
 import styles from './IconButton.module.css';
 
@@ -6,6 +7,8 @@ export interface IconButtonProps extends ComponentPropsWithRef<'button'> {
   'aria-disabled'?: boolean | undefined;
   /** What a press does: "Actions for Flowers". */
   label: string;
+  /** Its work: it can't be pressed while that is in progress. */
+  busy?: Work;
 }
 
 /**
@@ -16,9 +19,11 @@ export function IconButton({
   label,
   className,
   onClick,
-  'aria-disabled': isBlocked,
+  busy,
+  'aria-disabled': isDisabled,
   ...rest
 }: IconButtonProps) {
+  const isBlocked = useIsBusy(busy, isDisabled);
   return (
     <button
       type="button"

@@ -1,5 +1,6 @@
 import { cloneElement, type ReactElement, type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
+import { useIsBusy, type Work } from '#/api/waiting.ts';
 import { classes } from './classes.ts';
 import styles from './Menu.module.css';
 import { Base, FetchFailure, fetchBase, type MenuContent, MenuPopup } from './menuBase.tsx';
@@ -57,6 +58,8 @@ function OpenedMenu({ trigger, onOpenChange, ...popup }: MenuProps) {
 export interface MenuItemProps {
   onSelect: () => void;
   disabled?: boolean;
+  /** Its work: it can't be chosen while that is in progress. */
+  busy?: Work;
   /** The action destroys something. */
   danger?: boolean;
   /** For actions that are pressed several times, or whose effect is visible in the menu. */
@@ -72,6 +75,7 @@ export interface MenuItemProps {
 export function MenuItem({
   onSelect,
   disabled,
+  busy,
   danger,
   keepOpen,
   label,
@@ -79,10 +83,11 @@ export function MenuItem({
   hint,
   children,
 }: MenuItemProps) {
+  const isBlocked = useIsBusy(busy, disabled);
   return (
     <Base.Item
       className={classes(styles.item, danger && styles.danger)}
-      disabled={disabled ?? false}
+      disabled={isBlocked}
       closeOnClick={!keepOpen}
       aria-label={label}
       onClick={() => onSelect()}

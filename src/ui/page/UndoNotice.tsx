@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type FailingWrite, useDismissFailures, useFailureText } from '#/api/failureView.ts';
+import { type BusyWrite, useOnceSafe, type Work } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -12,9 +13,9 @@ export interface UndoNoticeProps {
   /** Without it, the notice only informs. */
   onUndo?: (() => void) | undefined;
   /** The write that "Undo" sends. */
-  write?: FailingWrite & { isPending: boolean };
+  write?: FailingWrite & BusyWrite;
   /** The undo is in progress, if it is more than a write. */
-  pending?: boolean;
+  pending?: Work;
   /** The last attempt to undo failed. */
   failed?: boolean;
   failureText?: string;
@@ -30,7 +31,7 @@ export function UndoNotice({
   children,
   onUndo,
   write,
-  pending = write?.isPending ?? false,
+  pending = write,
   failed = false,
   failureText = 'Could not undo. Try again.',
   dismissLabel = 'Dismiss',
@@ -43,6 +44,7 @@ export function UndoNotice({
     dismissFailures();
     onDismiss();
   };
+  useOnceSafe(onDismiss, pending);
   const failure = useFailureText(write ?? [], failureText) ?? (failed && failureText);
   return (
     <div

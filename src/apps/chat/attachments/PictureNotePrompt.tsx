@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -12,7 +13,8 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
   const [text, setText] = useState(file.note ?? '');
   const write = useSetChatFileNote(file);
   const failure = useFailureText(write, 'Could not save these words. Try again.');
-  const canSave = text.trim() !== '' && !write.isPending;
+  const isBusy = useIsBusy(write);
+  const canSave = text.trim() !== '' && !isBusy;
   const save = () => write.mutate(text.trim(), done);
   const skip = () => {
     write.reset();
@@ -40,10 +42,10 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
       </div>
       {failure && <Failure>{failure}</Failure>}
       <div className={styles.actions}>
-        <Button variant="ghost" size="sm" disabled={write.isPending} onClick={skip}>
+        <Button variant="ghost" size="sm" disabled={isBusy} onClick={skip}>
           Skip
         </Button>
-        <Button size="sm" disabled={!text.trim()} busy={write.isPending} onClick={save}>
+        <Button size="sm" disabled={!text.trim()} busy={write} onClick={save}>
           Save
         </Button>
       </div>

@@ -3,6 +3,7 @@ import { useFailureText } from '#/api/failureView.ts';
 import type { Call } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { chatQueryKeys } from '../client.ts';
 import { followUpQueryKeys, useFollowUpAndRuns } from '../shared/followUp.ts';
 import { deleteFollowUp, runFollowUpAction, saveFollowUp } from './client.ts';
@@ -57,7 +58,7 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     'Could not update the follow-up. Please try again.',
     isOfThis,
   );
-  const busy = isOfThis && saving.isPending;
+  const busy = useIsBusy(isOfThis && saving);
 
   const perform = async (
     action: keyof typeof feedbackTexts,

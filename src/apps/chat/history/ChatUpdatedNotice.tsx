@@ -29,7 +29,7 @@ function LastChange() {
   return (
     <FloatingNotice>
       <UndoNotice
-        pending={isOfThis && undo.isPending}
+        pending={isOfThis && undo}
         dismissLabel="Dismiss notification"
         onUndo={() =>
           undo.mutate(batch, () => setBatch((now) => (now === batch ? undefined : now)))

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -14,10 +15,12 @@ import styles from './MoveToProjectDialog.module.css';
 export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
   const projects = useChatProjects().data ?? [];
   const batch = useChatBatch();
+  const isBusy = useIsBusy(batch);
+  useOnceSafe(onClose, batch);
   const [isCreating, setCreating] = useState(false);
   const hasCreated = useRef(false);
   const move = (project_id: string | null) => {
-    if (batch.isPending) return;
+    if (isBusy) return;
     batch.mutate({ session_ids: [chat.id], project_id }, onClose);
   };
 
@@ -25,7 +28,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
   if (isCreating && !batch.error) {
     return (
       <ProjectEditorDialog
-        busy={batch.isPending}
+        busy={isBusy}
         onSaved={(id) => {
           hasCreated.current = true;
           move(id);
@@ -62,7 +65,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
           </div>
         }
       >
-        <div className={styles.places} aria-busy={batch.isPending}>
+        <div className={styles.places} aria-busy={isBusy}>
           {[undefined, ...projects].map((project) => (
             <button
               key={project?.id ?? ''}
@@ -76,7 +79,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
           ))}
           <button
             type="button"
-            disabled={batch.isPending}
+            disabled={isBusy}
             onClick={choose(() => {
               batch.reset();
               setCreating(true);

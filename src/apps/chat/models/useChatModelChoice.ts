@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ModelChoice } from '#/api/chatModels.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import type { ChatSession } from '../records.ts';
 import { useChatModels, useSetChatModel } from './client.ts';
 import { effectiveModel } from './records.ts';
@@ -25,15 +26,15 @@ export function useChatModelChoice(
   };
   // If the user has left the chat, the shell reports it.
   const isOfThis = write.variables?.chat === chatId;
-  const busy = isOfThis && write.isPending;
+  const isSending = isOfThis && write.isPending;
   const failure = useFailureText(write, 'Unable to change the model. Try again.', isOfThis);
 
   return {
     models,
     choice,
     /** A choice that the server may not have yet: it is sent before the next message. */
-    newChoice: busy ? write.variables.choice : newChoice,
-    busy,
+    newChoice: isSending ? write.variables.choice : newChoice,
+    busy: useIsBusy(isSending && write),
     error: isOfThis ? failure : undefined,
     dismissError: write.reset,
     change(choice: ModelChoice) {

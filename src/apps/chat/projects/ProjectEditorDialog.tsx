@@ -1,4 +1,5 @@
 import { type FormEvent, useId } from 'react';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
@@ -49,7 +50,9 @@ export function ProjectEditorDialog({
     onDeleted?.();
     onClose();
   });
-  const isBusy = busy || save.isBusy || remove.isPending;
+  const isBusy = useIsBusy(busy, save, remove);
+  // What follows the save needs the new project.
+  useOnceSafe(() => onSaved || onClose(), save, remove);
   const hasName = fields.name.trim() !== '';
 
   const submit = (event: FormEvent) => {

@@ -118,7 +118,7 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         >
           Cancel
         </Button>
-        <Button type="submit" size="sm" busy={save.isBusy}>
+        <Button type="submit" size="sm" busy={save}>
           Save
         </Button>
       </div>

@@ -7,19 +7,13 @@ import { skillPath } from './records.ts';
 
 interface RemoveOverrideButtonProps {
   name: string;
-  disabled?: boolean;
   /** When it resolves to false, nothing is removed. */
   beforeRemove?: () => Promise<boolean>;
   onRemoved?: () => void;
 }
 
 /** Goes back to the shipped text. */
-export function RemoveOverrideButton({
-  name,
-  disabled = false,
-  beforeRemove,
-  onRemoved,
-}: RemoveOverrideButtonProps) {
+export function RemoveOverrideButton({ name, beforeRemove, onRemoved }: RemoveOverrideButtonProps) {
   const navigate = useNavigate();
   const { pathname } = useLocation();
   const remove = useRemoveSkillOverride(name, () => {
@@ -35,7 +29,7 @@ export function RemoveOverrideButton({
   };
   return (
     <div>
-      <Button variant="ghost" disabled={disabled} busy={remove.isPending} onClick={saveAndRemove}>
+      <Button variant="ghost" busy={remove} onClick={saveAndRemove}>
         Remove override
       </Button>
       {failure && (

@@ -67,7 +67,7 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
     <Button
       key={choice}
       variant={choice === 'add' ? 'primary' : 'ghost'}
-      busy={choose.isPending}
+      busy={choose}
       disabled={choice === 'add' && (change.merged === null || isReading)}
       onClick={() =>
         choose.mutate({ choice, ostrel_version_id: ostrel.id }, () =>

@@ -106,9 +106,7 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
       </FormField>
       <div className={styles.bottom}>
         <SkillVersionsButton name={name} beforeOpen={saveNow} />
-        {source === 'override' && (
-          <RemoveOverrideButton name={name} disabled={isSaving} beforeRemove={saveNow} />
-        )}
+        {source === 'override' && <RemoveOverrideButton name={name} beforeRemove={saveNow} />}
       </div>
     </>
   );

@@ -1,5 +1,6 @@
 import { type DragEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { useImportSkill } from './client.ts';
 import { readSkillDrop } from './readSkillDrop.ts';
@@ -7,6 +8,7 @@ import { readSkillDrop } from './readSkillDrop.ts';
 /** Saves a SKILL.md, or a folder with one, that is dropped on the element with the `handlers`. */
 export function useSkillDropImport(enabled: boolean) {
   const save = useImportSkill();
+  const isBusy = useIsBusy(save);
   const [saved, setSaved] = useState('');
   const failure = useFailureText(save, 'Could not save this skill.');
   // The `files` of a drop don't include those in a folder, so read its entries.
@@ -15,7 +17,7 @@ export function useSkillDropImport(enabled: boolean) {
     handlers.onDrop(event);
     if (!enabled || !event.dataTransfer.types.includes('Files')) return;
     event.preventDefault();
-    if (save.isPending) return;
+    if (isBusy) return;
     save.mutate(readSkillDrop(event.dataTransfer), ({ skill, left_out }) =>
       setSaved(`Saved ${skill.title}.${leftOutText(left_out)}`),
     );

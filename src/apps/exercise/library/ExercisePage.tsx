@@ -93,7 +93,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
               </Button>
               <Button
                 variant="ghost"
-                loading={archive.isPending}
+                loading={archive}
                 onClick={() =>
                   archive.mutate(exercise.uuid, () =>
                     navigate('/exercise/exercises', { replace: true }),

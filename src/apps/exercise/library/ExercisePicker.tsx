@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import type { DialogWrite } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -21,6 +22,7 @@ interface ExercisePickerProps {
 
 export function ExercisePicker({ write, onPick, onClose }: ExercisePickerProps) {
   const failure = useFailureText(write ?? [], 'Could not save the change. Please try again.');
+  useOnceSafe(onClose, write);
   const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];
@@ -59,7 +61,7 @@ export function ExercisePicker({ write, onPick, onClose }: ExercisePickerProps) 
                       key={exercise.uuid}
                       variant="ghost"
                       className={styles.choice}
-                      busy={write?.isBusy}
+                      busy={write}
                       onClick={() => onPick(exercise)}
                     >
                       {exercise.name} <small>{exercise.category}</small>

@@ -13,7 +13,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
   const read = useFitnessReminders();
   const [form, setForm] = useState<{ reminder?: FitnessReminder } | null>(null);
   const isChanging = ({ uuid }: FitnessReminder) =>
-    action.isPending && action.variables.reminder.uuid === uuid;
+    action.isPending && action.variables.reminder.uuid === uuid && action;
   return (
     <SectionCard
       title="Reminders"

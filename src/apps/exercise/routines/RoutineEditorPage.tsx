@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -88,6 +89,8 @@ function RoutineEditor({
     ifFailed: ({ to }) => `Could not save the routine “${to.name}”.`,
     textOf: ({ to }) => to.description,
   });
+  const leave = () => navigate('/exercise/routines', { replace: true });
+  useOnceSafe(leave, save);
   const failure = useFailureText(save, 'Could not save routine.');
 
   const { targets } = draft;
@@ -109,9 +112,7 @@ function RoutineEditor({
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!canSave) return;
-    save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) }, () =>
-      navigate('/exercise/routines', { replace: true }),
-    );
+    save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) }, leave);
   };
 
   return (
@@ -165,7 +166,7 @@ function RoutineEditor({
           <Button
             type="submit"
             disabled={!canSave}
-            loading={(save.isPending || save.isSuccess) && !form.hasMore()}
+            loading={(save.isSuccess && !form.hasMore()) || save}
           >
             Save routine
           </Button>

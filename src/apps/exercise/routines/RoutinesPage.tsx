@@ -58,7 +58,9 @@ export function RoutinesPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    loading={duplicate.isPending && duplicate.variables.from === routine}
+                    loading={
+                      duplicate.isPending && duplicate.variables.from === routine && duplicate
+                    }
                     onClick={() =>
                       duplicate.mutate({ from: routine, to: copyOf(routine) }, (copy) =>
                         navigate(routinePath(copy.uuid)),
@@ -70,7 +72,7 @@ export function RoutinesPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    busy={archive.isPending && archive.variables.uuid === routine.uuid}
+                    busy={archive.isPending && archive.variables.uuid === routine.uuid && archive}
                     onClick={() => archive.mutate(routine)}
                   >
                     Archive

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useIsBusy } from '#/api/waiting.ts';
 import { addDays, formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -38,7 +39,7 @@ export function WatchSettings() {
   const lastRead = state.lastRead ?? watch_synced_at;
   const isAllowed = state.allowed.length > 0;
   const holdsData = sleeps + days > 0;
-  const busy = state.pending || removal.isPending;
+  const busy = useIsBusy(state.pending, removal);
   return (
     <section className={styles.block} aria-label="Watch">
       <h3>Watch</h3>

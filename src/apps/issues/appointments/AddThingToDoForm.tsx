@@ -136,13 +136,7 @@ function ThingToDoForm({ issue, phase, last, onSent, onAdded }: ThingToDoFormPro
         </div>
       )}
       <WriteFailure write={adding}>Could not add this task.</WriteFailure>
-      <Button
-        type="submit"
-        size="sm"
-        className={look.start}
-        disabled={!canSubmit}
-        busy={adding.isBusy}
-      >
+      <Button type="submit" size="sm" className={look.start} disabled={!canSubmit} busy={adding}>
         {isMade ? 'Retry linking visit' : 'Add'}
       </Button>
     </form>

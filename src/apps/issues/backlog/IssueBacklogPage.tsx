@@ -1,5 +1,6 @@
 import { ListTodo } from 'lucide-react';
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -75,6 +76,7 @@ function BacklogList({ items }: { items: Issue[] }) {
     [items, issues, filtering, collapsed],
   );
   const moving = useMoveIssue();
+  const isMoving = useIsBusy(moving);
   const movedPlace = rows.findIndex((row) => row.issue.id === moving.variables?.issue.id);
   const { shown, part, end } = useGrowingList(rows.length, {
     of: String(params),
@@ -130,7 +132,7 @@ function BacklogList({ items }: { items: Issue[] }) {
   }
   return (
     <>
-      <ul ref={list} className={look.list} aria-label="Backlog issues" aria-busy={moving.isPending}>
+      <ul ref={list} className={look.list} aria-label="Backlog issues" aria-busy={isMoving}>
         {rows.slice(0, shown).map((row) => (
           <BacklogRow
             key={row.issue.id}

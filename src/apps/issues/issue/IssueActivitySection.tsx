@@ -95,7 +95,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
             variant="ghost"
             size="sm"
             disabled={text.trim() === ''}
-            loading={sending.isBusy}
+            loading={sending}
           >
             Add comment
           </Button>
@@ -140,7 +140,7 @@ function CommentActions({ issueId, comment, onReply }: CommentActionsProps) {
           variant="ghost"
           size="sm"
           className={look.bare}
-          busy={deleting.isPending}
+          busy={deleting}
           onClick={() => deleting.mutate()}
         >
           Delete comment

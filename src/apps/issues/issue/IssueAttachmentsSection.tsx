@@ -40,7 +40,7 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
           <Button
             variant="ghost"
             size="sm"
-            busy={uploading.isPending}
+            busy={uploading}
             onClick={() => chooser.current?.click()}
           >
             <Upload size={14} aria-hidden="true" />

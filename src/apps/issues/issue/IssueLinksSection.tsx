@@ -68,7 +68,7 @@ export function IssueLinksSection({
           >
             <MenuItem onSelect={() => setAdding('issue')}>Link a related issue</MenuItem>
             <MenuItem onSelect={() => setAdding('note')}>Link a note</MenuItem>
-            <MenuItem disabled={newNote.isPending} onSelect={newNote.create}>
+            <MenuItem busy={newNote.writes} onSelect={newNote.create}>
               New note
             </MenuItem>
           </Menu>
@@ -131,7 +131,6 @@ function useNewNote(issue: Issue) {
   return {
     create: () => creating.mutate({ parentId: null, title: issue.name }),
     retry: linking.error ? linking.again : undefined,
-    isPending: creating.isPending || linking.isPending,
     writes: [creating, linking],
   };
 }
@@ -150,11 +149,7 @@ function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
     <li>
       <div className={look.row}>
         {children}
-        <IconButton
-          label={`Unlink ${name}`}
-          aria-disabled={unlinking.isPending}
-          onClick={() => unlinking.mutate()}
-        >
+        <IconButton label={`Unlink ${name}`} busy={unlinking} onClick={() => unlinking.mutate()}>
           <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>

@@ -104,7 +104,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <Button variant="ghost" size="sm" onClick={cancel}>
           Cancel
         </Button>
-        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isBusy}>
+        <Button type="submit" size="sm" disabled={!canSave} loading={saving}>
           {titleOnly ? 'Save' : 'Save description'}
         </Button>
       </div>

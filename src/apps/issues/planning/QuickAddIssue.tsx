@@ -101,7 +101,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
           variant="ghost"
           size="sm"
           // Enter adds the next one as soon as it is typed.
-          loading={adding.isBusy}
+          loading={adding}
           disabled={!name || projectId === undefined}
         >
           Add

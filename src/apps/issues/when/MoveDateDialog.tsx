@@ -83,7 +83,7 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
         <Button variant="ghost" size="sm" onClick={() => save({ scheduled_on: null })}>
           I don't have the new date yet
         </Button>
-        <Button variant="danger" size="sm" busy={cancelling.isPending} onClick={cancel}>
+        <Button variant="danger" size="sm" busy={cancelling} onClick={cancel}>
           Cancel the appointment
         </Button>
       </div>

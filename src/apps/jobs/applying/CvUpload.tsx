@@ -24,7 +24,7 @@ export function CvUpload({ uuid, hasOwn }: { uuid: string; hasOwn: boolean }) {
           size="sm"
           accept={accept}
           inputLabel="Upload your CV"
-          busy={upload.isPending}
+          busy={upload}
           onPick={pick}
         >
           <Upload size={16} aria-hidden="true" />

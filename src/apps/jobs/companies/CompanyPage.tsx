@@ -161,7 +161,7 @@ function RemoveCompany({ company }: OfCompany) {
       {asking && <p>Delete {company.name} from your saved companies?</p>}
       <div className={look.row}>
         {asking && (
-          <Button variant="danger" busy={remove.isPending} onClick={removeAndLeave}>
+          <Button variant="danger" busy={remove} onClick={removeAndLeave}>
             Delete company
           </Button>
         )}

@@ -1,3 +1,4 @@
+import { useIsBusy } from '#/api/waiting.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { useMoveCompanies } from '../client.ts';
@@ -22,7 +23,7 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
             type="button"
             className={styles.trigger}
             disabled={companies.length === 0}
-            aria-busy={move.isPending}
+            aria-busy={useIsBusy(move)}
           >
             <span>{label}</span> <span aria-hidden="true">⌄</span>
           </button>

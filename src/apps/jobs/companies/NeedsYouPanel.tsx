@@ -1,3 +1,4 @@
+import { useIsBusy } from '#/api/waiting.ts';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
@@ -32,6 +33,7 @@ export function NeedsYouPanel() {
 
 function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
   const moving = useMoveCompanies();
+  const isMoving = useIsBusy(moving);
   const matches = companies.flatMap((company): CompanyMove[] => {
     const { shelf, rule } = company;
     if (shelf !== 'undecided' || !rule) return [];
@@ -50,7 +52,7 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
         <button
           type="button"
           className={classes(chore, matches.length === 0 && styles.done)}
-          disabled={moving.isPending}
+          disabled={isMoving}
           onClick={() => {
             // The matches are all that is left to move.
             moving.reset();

@@ -68,7 +68,7 @@ function CorrectionRow({ uuid, text, said_on }: JobsProfile['corrections'][numbe
       <p>{text}</p>
       <div className={look.spread}>
         <span className={look.subtle}>{formatShortDate(said_on)}</span>
-        <Button variant="ghost" size="sm" busy={remove.isPending} onClick={() => remove.mutate()}>
+        <Button variant="ghost" size="sm" busy={remove} onClick={() => remove.mutate()}>
           Remove correction
         </Button>
       </div>

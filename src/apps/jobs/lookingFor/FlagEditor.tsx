@@ -92,7 +92,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
           <Button
             variant="ghost"
             size="sm"
-            busy={remove.isPending}
+            busy={remove}
             onClick={() => remove.mutate(uuid, onClose)}
           >
             Remove this flag

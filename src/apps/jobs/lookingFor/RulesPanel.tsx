@@ -108,7 +108,7 @@ function RuleEditor({
         <Button
           variant="ghost"
           size="sm"
-          busy={remove.isPending}
+          busy={remove}
           onClick={() => remove.mutate(uuid, onClose)}
         >
           Remove this rule
@@ -152,7 +152,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
         />
       </FormField>
       <div className={look.row}>
-        <Button type="submit" size="sm" disabled={!rule.name || !rule.looks_for} busy={add.isBusy}>
+        <Button type="submit" size="sm" disabled={!rule.name || !rule.looks_for} busy={add}>
           Add rule
         </Button>
         <Button

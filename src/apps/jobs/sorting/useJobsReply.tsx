@@ -1,5 +1,6 @@
 import { useFailureText } from '#/api/failureView.ts';
 import { useWork } from '#/api/useSave.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import type { CompanyTrackingCardProps } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { type CompanyMove, useMoveCompanies } from '../client.ts';
@@ -29,7 +30,7 @@ export function useJobsReply({ send, disabled }: JobsReply) {
         () => {},
       );
     },
-    busy: moving.isPending || sending.isPending,
+    busy: useIsBusy(moving, sending),
     /** The reply about what this card has saved. */
     saved: sending.variables,
     feedback: (

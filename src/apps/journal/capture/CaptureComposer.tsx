@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -33,7 +34,7 @@ export function CaptureComposer({
   const [mode, setMode] = useState(initialMode);
   const capture = useCapture(journal, occurredAt);
   const { text, voice, create, savedId } = capture;
-  const isSaving = create.isPending;
+  const isSaving = useIsBusy(create);
   const failure = useFailureText(create, 'Could not save your note.');
   const configured = useJournalStatus().data?.transcription_configured;
   const admin = useAccount().data?.role === 'admin';
@@ -73,7 +74,7 @@ export function CaptureComposer({
               size="sm"
               title="Save entry (Ctrl or ⌘ + Enter)"
               // One can write on, and save that too.
-              loading={isSaving && !text}
+              loading={isSaving}
               disabled={!text.trim() && !isSaving}
             >
               Save

@@ -60,7 +60,7 @@ export function CheckInChooser({ journal }: { journal: string }) {
         <Button
           size="sm"
           disabled={!configured || !presets.data?.length}
-          busy={start.isPending}
+          busy={start}
           onClick={() => start.mutate(chosen, ({ id }) => navigate(reflectionPath(id)))}
         >
           Start check-in <ArrowRight size={16} aria-hidden="true" />

@@ -49,7 +49,7 @@ export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEd
       <div className={styles.row}>
         <Button
           disabled={!text.trim()}
-          loading={update.isBusy}
+          loading={update}
           onClick={() => update.mutate({ from: form.from, to: { text } })}
         >
           Save

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Navigate, useNavigate, useParams } from 'react-router';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -67,6 +68,8 @@ function Reflection({ session }: { session: ReflectionSession }) {
       navigate(journalPath, { replace: true });
     });
   const keep = useKeepReflection(session);
+  const isKeeping = useIsBusy(keep);
+  useOnceSafe(() => navigate(journalPath, { replace: true }), keep);
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(session) > 0;
   const canEnd = hasReplied && !isRunning && !review;
@@ -124,7 +127,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
           session={session}
           controller={controller}
           isDiscarded={isDiscarded}
-          isKeeping={keep.isPending}
+          isKeeping={isKeeping}
           onKeep={keep.mutate}
         />
       ) : (

@@ -58,7 +58,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
         <NutritionReferencePanel
           name={name}
           selected={chosen}
-          disabled={reading.isLoading || saving.isPending}
+          disabled={reading.isLoading}
           onSelect={(food) =>
             change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
           }

@@ -77,7 +77,7 @@ function PriceForm({ productId }: { productId: string }) {
         <FormField label="Date">
           <DateInput value={draft.day} onChange={(day) => setDraft({ ...draft, day })} />
         </FormField>
-        <Button type="submit" disabled={!isComplete} loading={saving.isBusy}>
+        <Button type="submit" disabled={!isComplete} loading={saving}>
           Save price
         </Button>
       </form>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
@@ -37,14 +38,15 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const cooking = cookingOf(recipe, draft);
   // Don't warn about missing stock that was used up by finishing this recipe.
   const isFinishing = finishing.isPending || finishing.isSuccess;
+  const leave = (state?: { cooked: Cooked }) =>
+    navigate(recipePage(recipe.id), { replace: true, state });
+  useOnceSafe(leave, finishing);
   const finish = (sent: Cooking) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,
       leftovers: 'create_prepared_food' in sent,
     };
-    finishing.mutate(sent, () =>
-      navigate(recipePage(recipe.id), { replace: true, state: { cooked } }),
-    );
+    finishing.mutate(sent, () => leave({ cooked }));
   };
 
   return (
@@ -115,7 +117,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
           </Text>
           <Button
             disabled={!isFinishing && !(cooking && check.data?.can_cook_now)}
-            loading={isFinishing}
+            loading={finishing.isSuccess || finishing}
             onClick={() => cooking && finish(cooking)}
           >
             Finish and update stock

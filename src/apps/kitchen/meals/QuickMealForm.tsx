@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -59,10 +60,12 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const names = useIngredientNames();
   const form = useForm(formOf(meal, names), meal ? {} : { keptAs: 'new quick meal' });
   const { draft, from, change } = form;
+  const leave = () => navigate('/meals', { replace: true });
   const saving = useSaveQuickMeal(meal?.id, names, {
     form,
-    onSaved: () => navigate('/meals', { replace: true }),
+    onSaved: leave,
   });
+  useOnceSafe(leave, saving);
   const [wasTried, setTried] = useState(false);
   const { rows } = draft;
   const body = bodyOf(draft);
@@ -109,7 +112,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
               Cancel
             </Link>
           </Button>
-          <Button type="submit" loading={saving.isBusy}>
+          <Button type="submit" loading={saving}>
             {meal ? 'Save changes' : 'Save quick meal'}
           </Button>
         </div>

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import type { useForm } from '#/ui/fields/useForm.ts';
@@ -40,6 +41,8 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
     form,
     onSaved: (_edit, id) => navigate(recipePage(id), { replace: true }),
   });
+  const leave = () => navigate(back, { replace: true });
+  useOnceSafe(leave, saving);
   const failure = useFailureText(saving, 'The recipe could not be saved. Try again.');
   const problem = tried ? recipeFormProblem(draft) : null;
   const field = (name: Exclude<keyof RecipeForm, 'ingredients'>) => ({
@@ -114,12 +117,12 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
           variant="ghost"
           onClick={() => {
             form.discard();
-            navigate(back, { replace: true });
+            leave();
           }}
         >
           Cancel
         </Button>
-        <Button type="submit" loading={(saving.isPending || saving.isSuccess) && !form.hasMore()}>
+        <Button type="submit" loading={(saving.isSuccess && !form.hasMore()) || saving}>
           {recipeId ? 'Save changes' : 'Save recipe'}
         </Button>
       </PinnedFooter>

@@ -93,7 +93,7 @@ function BarcodeStockForm({
           key={String(adding.isSuccess)}
           type="submit"
           disabled={amount === null}
-          loading={adding.isBusy}
+          loading={adding}
         >
           Add to stock
         </Button>

@@ -132,7 +132,7 @@ export function ReceiptReview({ receipt, importing, onChange, onDiscard }: Recei
         summary={`${plural(ticked.length, 'line')} to import · ${formatEuro(receiptReviewTotal(lines))}${tried ? attentionText(unready.length) : ''}`}
         failure={failure}
       >
-        <Button disabled={!ticked.length} loading={importing.isPending} onClick={importReceipt}>
+        <Button disabled={!ticked.length} loading={importing} onClick={importReceipt}>
           Import reviewed receipt
         </Button>
       </PinnedFooter>

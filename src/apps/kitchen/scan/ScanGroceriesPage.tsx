@@ -1,6 +1,7 @@
 import { Barcode, Camera, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { useIsBusy } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -68,6 +69,7 @@ export function ScanGroceriesPage() {
     ),
     barcode: useScanBarcode(setBarcodes),
   };
+  const isScanning = useIsBusy(scans.receipt, scans.barcode);
   const importing = useImportReceipt({
     form,
     store: (_answer, { purchase_id }) => {
@@ -80,7 +82,7 @@ export function ScanGroceriesPage() {
   const photoSection = (of: ScanKind) => (
     <PhotoSection
       kind={of}
-      busy={scans.receipt.isPending || scans.barcode.isPending}
+      busy={isScanning}
       onPick={(photo) => {
         setImported(undefined);
         scans[of].mutate(photo);

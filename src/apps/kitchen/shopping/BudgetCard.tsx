@@ -95,7 +95,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
             onChange={type}
           />
         </FormField>
-        <Button type="submit" size="sm" disabled={amount === null} loading={saving.isBusy}>
+        <Button type="submit" size="sm" disabled={amount === null} loading={saving}>
           Save
         </Button>
         <Button variant="ghost" size="sm" onClick={onClose}>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { savedOrSafe, useIsBusy } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { type TripStep, useTakeTripStep } from './client.ts';
@@ -22,12 +23,12 @@ export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
   });
   const takeWhenSaved = async (step: 'start' | 'complete') => {
     setWaiting(true);
-    const isSaved = await options.allSaved();
+    const isSaved = await savedOrSafe(options.allSaved());
     setWaiting(false);
     // Otherwise its row says why: after this step it can't be changed any more.
     if (isSaved) take(step);
   };
-  const isPending = isWaiting || taking.isPending;
+  const isPending = useIsBusy(isWaiting, taking);
   return {
     write: taking,
     isPending,

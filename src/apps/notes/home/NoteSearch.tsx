@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useRef } from 'react';
 import { Link } from 'react-router';
+import type { Work } from '#/api/waiting.ts';
 import { useSlashKey } from '#/ui/fields/useSlashKey.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -20,7 +21,7 @@ interface NoteSearchProps {
   pages: Notebook;
   text: string;
   onChange: (text: string) => void;
-  creating: boolean;
+  creating: Work;
   onCreate: (title: string) => void;
 }
 

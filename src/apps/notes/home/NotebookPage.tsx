@@ -23,7 +23,7 @@ export function NotebookPage() {
   const [text, setText] = useState('');
   const pages = notebook.data && newestFirst(notebook.data);
   const newPageButton = (
-    <Button size="sm" loading={create.isPending} onClick={() => newPage(null)}>
+    <Button size="sm" loading={create} onClick={() => newPage(null)}>
       <Plus size={16} aria-hidden="true" />
       New page
     </Button>
@@ -43,7 +43,7 @@ export function NotebookPage() {
                 pages={pages}
                 text={text}
                 onChange={setText}
-                creating={create.isPending}
+                creating={create}
                 onCreate={(title) => newPage(null, title)}
               />
               {!text.trim() && (

@@ -23,7 +23,7 @@ export function RecentPagesWidget({ app }: { app: AppEntry }) {
       loading={isPending}
       failed={isLoadingError}
       actions={
-        <Button variant="link" size="sm" busy={create.isPending} onClick={() => newPage(null)}>
+        <Button variant="link" size="sm" busy={create} onClick={() => newPage(null)}>
           New page
         </Button>
       }

@@ -50,7 +50,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
         {entry.deleted_at ? (
           <MenuItem
             icon={<ArchiveRestore {...glyph} />}
-            disabled={recover.isPending}
+            busy={recover}
             onSelect={() => recover.mutate(id)}
           >
             Restore from trash
@@ -60,12 +60,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
             <MenuItem icon={<FolderInput {...glyph} />} onSelect={() => setMoving(true)}>
               Move to…
             </MenuItem>
-            <MenuItem
-              danger
-              icon={<Trash2 {...glyph} />}
-              disabled={trash.isPending}
-              onSelect={moveToTrash}
-            >
+            <MenuItem danger icon={<Trash2 {...glyph} />} busy={trash} onSelect={moveToTrash}>
               Move to trash
             </MenuItem>
           </>

@@ -24,7 +24,7 @@ export const SubPages = memo(function SubPages({ entries, id }: { entries: Noteb
             {page.name}
           </Link>
         ))}
-        <Button variant="ghost" size="sm" busy={create.isPending} onClick={() => newPage(id)}>
+        <Button variant="ghost" size="sm" busy={create} onClick={() => newPage(id)}>
           <Plus size={16} aria-hidden="true" />
           Sub-page
         </Button>

@@ -1,6 +1,7 @@
 import { ArrowUpRight, BookOpen, ChevronRight, House, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
+import { useIsBusy } from '#/api/waiting.ts';
 import type { SheetLevel } from '#/ui/app/app.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -39,7 +40,7 @@ export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
   const search = useNoteSearch(query);
   const hitIds = search.data?.map((hit) => hit.entry_id);
   const { create, newPage } = useNewNotePage();
-  const add = { disabled: create.isPending, onClick: () => newPage(page?.id ?? null) };
+  const add = { disabled: useIsBusy(create), onClick: () => newPage(page?.id ?? null) };
 
   return (
     <div className={styles.panel}>

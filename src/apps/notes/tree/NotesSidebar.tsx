@@ -33,7 +33,7 @@ export function NotesSidebar() {
     <nav className={styles.sidebar} aria-label="Notes navigation">
       <div className={styles.heading}>
         <h2>Pages</h2>
-        <IconButton label="New page" disabled={create.isPending} onClick={() => newPage(null)}>
+        <IconButton label="New page" busy={create} onClick={() => newPage(null)}>
           <Plus size={16} aria-hidden="true" />
         </IconButton>
       </div>

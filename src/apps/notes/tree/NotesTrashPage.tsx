@@ -32,7 +32,7 @@ export function NotesTrashPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    loading={recover.isPending && recover.variables === entry.id}
+                    loading={recover.isPending && recover.variables === entry.id && recover}
                     onClick={() => recover.mutate(entry.id)}
                   >
                     Restore

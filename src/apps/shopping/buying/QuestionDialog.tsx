@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -15,12 +16,13 @@ interface QuestionDialogProps {
 
 export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
   const answering = useAnswerQuestion(thing);
+  useOnceSafe(onClose, answering);
   const [isBought, setBought] = useState(false);
   if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
 
   const asksBought = thing.waiting_question === 'bought';
   const giving = (answer: QuestionAnswer) => ({
-    busy: answering.isPending,
+    busy: answering,
     onClick: () => answering.mutate(answer, onClose),
   });
   return (
@@ -35,7 +37,7 @@ export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
           <div className={look.actions}>
             {asksBought ? (
               <>
-                <Button busy={answering.isPending} onClick={() => setBought(true)}>
+                <Button busy={answering} onClick={() => setBought(true)}>
                   Bought it
                 </Button>
                 <Button variant="ghost" {...giving('not_yet')}>

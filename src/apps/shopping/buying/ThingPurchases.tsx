@@ -71,7 +71,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
               value={note}
               onChange={(typed) => form.change({ note: typed })}
             />
-            <Button type="submit" size="sm" loading={saveNote.isBusy}>
+            <Button type="submit" size="sm" loading={saveNote}>
               Save
             </Button>
           </form>
@@ -111,7 +111,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
       <div>
         <Button
           variant="ghost"
-          loading={again.isPending}
+          loading={again}
           onClick={() => again.mutate(undefined, ({ uuid }) => navigate(thingPath(uuid)))}
         >
           <Repeat size={16} aria-hidden="true" />

@@ -95,7 +95,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
         <div>
           <Button
             variant="link"
-            disabled={save.isPending || remove.isPending}
+            busy={[save, remove]}
             onClick={() => remove.mutate(undefined, onClose)}
           >
             Remove

@@ -72,7 +72,7 @@ function YourPriceDialog({ thing, option, onClose }: PriceHistoryProps & { onClo
     >
       {thing.your_price && (
         <div>
-          <Button variant="link" disabled={write.isPending} onClick={() => write.mutate(null)}>
+          <Button variant="link" busy={write} onClick={() => write.mutate(null)}>
             Clear
           </Button>
         </div>

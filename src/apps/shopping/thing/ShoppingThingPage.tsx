@@ -126,7 +126,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
             <div className={look.actions}>
               {boughtIt}
               {!isNeed && (
-                <Button variant="link" busy={move.isPending} onClick={() => move.mutate('others')}>
+                <Button variant="link" busy={move} onClick={() => move.mutate('others')}>
                   Look at others
                 </Button>
               )}

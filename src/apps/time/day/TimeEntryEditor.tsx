@@ -44,7 +44,7 @@ export function TimeEntryEditor({
       wide
       title={entry ? 'Edit entry' : 'Add entry'}
       submitLabel={entry ? 'Save' : 'Add entry'}
-      pending={save.isBusy}
+      pending={save}
       onSubmit={() => {
         setTried(true);
         if (body) {

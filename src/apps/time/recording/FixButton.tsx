@@ -20,7 +20,7 @@ export function FixButton({
       <Button
         key={fix}
         size={size}
-        busy={action.isPending}
+        busy={action}
         onClick={() => (fix === 'log-out' ? setAsking(true) : action.mutate(fix))}
       >
         {recorderFixLabels[fix]}

@@ -54,7 +54,7 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
               Not now
             </Button>
             <Button
-              busy={logOut.isPending}
+              busy={logOut}
               disabled={startsAtLogin === undefined}
               onClick={() => logOut.mutate()}
             >

@@ -59,7 +59,7 @@ export function RecorderSetupCard({
           <TextInput value={name} onChange={setName} maxLength={60} />
         </FormField>
         <div>
-          <Button type="submit" busy={action.isPending} disabled={!name.trim()}>
+          <Button type="submit" busy={action} disabled={!name.trim()}>
             Record this {kind}
           </Button>
         </div>

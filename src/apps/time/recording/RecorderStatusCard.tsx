@@ -68,11 +68,7 @@ export function RecorderStatusCard({ kind, check, setup }: RecorderCardProps) {
         <div className={styles.buttons}>
           <FixButton setup={setup} />
           {state === 'battery-setup' && (
-            <Button
-              variant="ghost"
-              busy={action.isPending}
-              onClick={() => action.mutate('skip-battery')}
-            >
+            <Button variant="ghost" busy={action} onClick={() => action.mutate('skip-battery')}>
               Skip
             </Button>
           )}

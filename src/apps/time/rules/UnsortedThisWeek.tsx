@@ -52,7 +52,7 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
           variant="ghost"
           size="sm"
           aria-label={`Ignore ${app_id}`}
-          busy={ignore.isPending}
+          busy={ignore}
           onClick={() => ignore.mutate({ from: to, to })}
         >
           Ignore

@@ -49,12 +49,7 @@ function RunningTimer({ entry }: { entry: TimeEntry }) {
         <span className={timer.elapsed}>
           {formatTracked((now - Date.parse(entry.started_at)) / 1000)}
         </span>
-        <Button
-          variant="secondary"
-          size="sm"
-          loading={stop.isPending}
-          onClick={() => stop.mutate(entry.id)}
-        >
+        <Button variant="secondary" size="sm" loading={stop} onClick={() => stop.mutate(entry.id)}>
           <Square size={14} />
           Stop
         </Button>

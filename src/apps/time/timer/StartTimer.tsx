@@ -114,7 +114,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
           >
             Cancel
           </Button>
-          <Button type="submit" disabled={!chosen} loading={start.isBusy}>
+          <Button type="submit" disabled={!chosen} loading={start}>
             Start
           </Button>
         </div>

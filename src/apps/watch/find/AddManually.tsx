@@ -46,7 +46,7 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
       <Button
         type="submit"
         variant="ghost"
-        loading={(adding.isPending || adding.isSuccess) && !writing.hasMore()}
+        loading={(adding.isSuccess && !writing.hasMore()) || adding}
       >
         Add title
       </Button>

@@ -122,7 +122,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
               <Button
                 size="sm"
                 variant="ghost"
-                busy={adding.isPending && adding.variables === title}
+                busy={adding.isPending && adding.variables === title && adding}
                 onClick={() => source && adding.mutate(title, open)}
               >
                 Add to watchlist

@@ -168,7 +168,7 @@ function Release({
         <Button
           size="sm"
           variant="ghost"
-          busy={adding.isPending && adding.variables === title}
+          busy={adding.isPending && adding.variables === title && adding}
           onClick={() => adding.mutate(title, open)}
         >
           Add to watchlist

@@ -118,7 +118,7 @@ function ViewingForm({ entry, today, start, onRecorded, onClose }: ViewingFormPr
       </p>
       {failure && <Notice tone="error">{failure}</Notice>}
       <div className={styles.row}>
-        <Button type="submit" busy={recording.isBusy}>
+        <Button type="submit" busy={recording}>
           Record viewing
         </Button>
         <Button

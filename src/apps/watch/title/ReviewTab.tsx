@@ -92,10 +92,7 @@ function ReviewEditor({ entry, form, onClose }: EditorProps) {
         </Notice>
       )}
       <div className={styles.row}>
-        <Button
-          busy={saving.isBusy}
-          onClick={() => saving.mutate({ from: form.from, to: form.draft })}
-        >
+        <Button busy={saving} onClick={() => saving.mutate({ from: form.from, to: form.draft })}>
           Save review
         </Button>
         <Button

@@ -3,6 +3,7 @@ import { useId, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { ChatModel } from '#/api/chatModels.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -19,6 +20,7 @@ export function ChatModelsSettings() {
   const form = useForm({ models: read.data ?? none });
   const { models } = form.draft;
   const save = useSaveChatModels(form);
+  const isSaving = useIsBusy(save);
   const failure = useFailureText(
     save,
     'Unable to save chat models. Choose exactly one enabled default and fill in each label and model id.',
@@ -45,7 +47,7 @@ export function ChatModelsSettings() {
               <ChatModelRow
                 key={model.id}
                 model={model}
-                saving={save.isPending}
+                saving={isSaving}
                 radioName={radioName}
                 onChange={(changed) => edit(withChanged(models, changed))}
                 onRemove={() => edit(models.filter((one) => one !== model))}
@@ -57,7 +59,7 @@ export function ChatModelsSettings() {
       <div className={styles.actions}>
         <Button
           variant="ghost"
-          disabled={save.isPending || !read.data}
+          disabled={isSaving || !read.data}
           onClick={() => {
             flushSync(() => edit([...models, newModel()]));
             list.current?.lastElementChild?.querySelector('input')?.focus();
@@ -67,7 +69,7 @@ export function ChatModelsSettings() {
         </Button>
         <Button
           disabled={!(form.hasMore() || save.error) || !isComplete}
-          loading={save.isPending}
+          loading={save}
           onClick={() => save.mutate({ from: form.from, to: form.draft })}
         >
           Save chat models

@@ -22,7 +22,7 @@ export function AccountAccessSection() {
       <Button
         size="sm"
         aria-label={`Approve ${user.name}`}
-        busy={approval.isPending && approval.variables.id === user.id}
+        busy={approval.isPending && approval.variables.id === user.id && approval}
         onClick={() => approval.mutate(user, ({ name }) => setApproved(name))}
       >
         Approve

@@ -77,7 +77,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
         <Button variant="ghost" onClick={onClose}>
           Cancel
         </Button>
-        <Button type="submit" loading={save.isPending}>
+        <Button type="submit" loading={save}>
           Send link
         </Button>
       </div>

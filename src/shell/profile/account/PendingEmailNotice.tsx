@@ -26,10 +26,10 @@ export function PendingEmailNotice({ pending, hasEmail }: PendingEmailNoticeProp
           The link expires {relativeTimeText(pending.expires_at)}.
         </p>
         <div className={styles.actions}>
-          <Button variant="link" size="sm" busy={resend.isPending} onClick={() => resend.mutate()}>
+          <Button variant="link" size="sm" busy={resend} onClick={() => resend.mutate()}>
             Resend
           </Button>
-          <Button variant="link" size="sm" busy={cancel.isPending} onClick={() => cancel.mutate()}>
+          <Button variant="link" size="sm" busy={cancel} onClick={() => cancel.mutate()}>
             {hasEmail ? 'Cancel change' : 'Cancel'}
           </Button>
         </div>

@@ -33,7 +33,7 @@ export function DevicesSection() {
 function SignOutOthersButton() {
   const signOut = useSignOutOthers();
   return (
-    <Button variant="ghost" size="sm" loading={signOut.isPending} onClick={() => signOut.mutate()}>
+    <Button variant="ghost" size="sm" loading={signOut} onClick={() => signOut.mutate()}>
       Sign out everywhere else
     </Button>
   );
@@ -60,7 +60,7 @@ function DeviceRow({ session }: { session: SignedInSession }) {
           variant="ghost"
           size="sm"
           aria-label={`Sign out ${label}`}
-          loading={signOut.isPending}
+          loading={signOut}
           onClick={() => signOut.mutate()}
         >
           Sign out

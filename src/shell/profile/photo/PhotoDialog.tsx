@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { profilePhotoTypes } from '#/api/iamRecords.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
@@ -26,6 +27,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
   const [crop, setCrop] = useState(startCrop);
   const picture = useOpenedPicture(file);
   const save = useSavePhoto();
+  useOnceSafe(onClose, save);
   const choose = (chosen: File | null) => {
     setFile(chosen);
     setCrop(startCrop);
@@ -52,10 +54,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
               >
                 Cancel
               </Button>
-              <Button
-                loading={save.isPending}
-                onClick={() => save.mutate({ picture, crop }, onClose)}
-              >
+              <Button loading={save} onClick={() => save.mutate({ picture, crop }, onClose)}>
                 Save photo
               </Button>
             </div>

@@ -45,12 +45,7 @@ export function ProfilePhotoEditor({ avatarId, name }: ProfilePhotoEditorProps) 
             {avatarId ? 'Replace' : 'Add photo'}
           </Button>
           {avatarId && (
-            <Button
-              variant="ghost"
-              size="sm"
-              busy={remove.isPending}
-              onClick={() => remove.mutate(avatarId)}
-            >
+            <Button variant="ghost" size="sm" busy={remove} onClick={() => remove.mutate(avatarId)}>
               Remove
             </Button>
           )}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useIsBusy } from '#/api/waiting.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -35,6 +36,7 @@ export function CheckInSteps({
   const [step, setStep] = useState(2);
   const drafting = useMomentDraft(moment);
   const { draft, save, creatingTag } = drafting;
+  const busy = useIsBusy(save, creatingTag);
   const progress = { step, total };
   const isLast = step === total;
   const next = isLast ? onClose : () => setStep(step + 1);
@@ -59,13 +61,13 @@ export function CheckInSteps({
   const level = levels[step - 2];
   const asksTags = step === levels.length + 2;
   const question = asksTags ? 'What is behind it?' : 'Anything to add?';
-  const wayOn = { busy: save.isPending || creatingTag.isPending, disabled: save.error !== null };
+  const wayOn = { busy, disabled: save.error !== null };
   return (
     <Step
       progress={progress}
       kept={<KeptLine moment={moment} />}
       title={level ? `How is your ${level.name.toLowerCase()}?` : question}
-      canClose={!wayOn.busy && !wayOn.disabled}
+      canClose={!busy && !wayOn.disabled}
       onClose={onClose}
       foot={
         <>

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useHealthSave } from '../../client.ts';
 import type { FeelingDay, LevelLine, LevelPicture } from '../records.ts';
@@ -21,7 +22,6 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
       if (sent.draft === draft) show(startFrom(stored));
     },
   });
-  const isWaiting = save.isPending && save.lastSave?.state.isPaused === true;
   const wayOn = useRef<() => void>(undefined);
 
   /** Goes on as soon as everything that was drawn is saved. */
@@ -34,21 +34,17 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
   }
   useSaveOnLeaving(leave);
 
-  // A save that waits for the network is kept on this device, so the user can go on.
-  const goOn = useEffectEvent(() => {
+  useOnceSafe(() => {
+    if (save.variables.draft !== draft) return;
     show({ ...drawing, draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
     wayOn.current?.();
-  });
-  const isKept = isWaiting && save.variables.draft === draft;
-  useEffect(() => {
-    if (isKept) goOn();
-  }, [isKept]);
+  }, save);
 
   return {
     draft,
     changed: draft.touched.length > 0,
     canUndo: earlier.length > 0,
-    busy: save.isPending && !isWaiting,
+    busy: useIsBusy(save),
     save,
     leave,
     commit(next: LevelDraft) {

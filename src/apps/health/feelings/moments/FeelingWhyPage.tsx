@@ -1,4 +1,5 @@
 import { useNavigate, useParams } from 'react-router';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -17,12 +18,16 @@ function MomentWhy({ uuid }: { uuid: string }) {
   const navigate = useNavigate();
   // Not in the editor, which unmounts as soon as the day no longer lists the moment.
   const removal = useRemoveMoment(uuid);
-  const remove = () =>
-    removal.mutate(undefined, () => navigate(feelingsDayPath(date), { replace: true }));
+  const leave = () => navigate(feelingsDayPath(date), { replace: true });
+  useOnceSafe(leave, removal);
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(date), { label: 'What is behind it' }]}>
       {kept ? (
-        <MomentWhyEditor {...kept} removal={removal} onRemove={remove} />
+        <MomentWhyEditor
+          {...kept}
+          removal={removal}
+          onRemove={() => removal.mutate(undefined, leave)}
+        />
       ) : isLoading || removal.isPending || removal.isSuccess ? (
         <LoadingLine>Loading feeling…</LoadingLine>
       ) : (

@@ -75,7 +75,7 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
       </Section>
-      <Button variant="ghost" className={shared.start} busy={removal.isPending} onClick={onRemove}>
+      <Button variant="ghost" className={shared.start} busy={removal} onClick={onRemove}>
         Remove this moment
       </Button>
       <SaveFailure write={removal} />

@@ -1,3 +1,4 @@
+import { useIsBusy } from '#/api/waiting.ts';
 import { useCreateMoment } from '../client.ts';
 import type { Feeling } from '../records.ts';
 
@@ -6,5 +7,5 @@ export function useKeepFeeling(onKept: (momentUuid: string) => void) {
   const create = useCreateMoment();
   const keep = (feeling: Feeling) => create.mutate(feeling.uuid, ({ uuid }) => onKept(uuid));
   // After a success the buttons are about to go away.
-  return { keep, busy: create.isPending || create.isSuccess, write: create };
+  return { keep, busy: useIsBusy(create, create.isSuccess), write: create };
 }

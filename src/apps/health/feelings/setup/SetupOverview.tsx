@@ -99,7 +99,7 @@ function AddButton({ kind, setup }: { kind: SetupKind; setup: FeelingsSetup }) {
         variant="ghost"
         size="sm"
         className={styles.start}
-        busy={create.isPending || create.isSuccess}
+        busy={create.isSuccess || create}
         onClick={() =>
           create.mutate(newDefinitions[kind], ({ uuid }) => navigate(setupItemPath(kind, uuid)))
         }

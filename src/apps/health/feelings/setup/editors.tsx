@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { FailingWrites } from '#/api/failureView.ts';
+import type { Work } from '#/api/waiting.ts';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -153,14 +154,14 @@ function LevelFields({ level, onChange }: LevelFieldsProps) {
 interface ArchiveProps {
   noun: string;
   write: FailingWrites;
-  isArchiving: boolean;
+  archiving: Work;
   archive: () => void;
 }
 
-function Archive({ noun, write, isArchiving, archive }: ArchiveProps) {
+function Archive({ noun, write, archiving, archive }: ArchiveProps) {
   return (
     <>
-      <Button variant="ghost" className={styles.start} busy={isArchiving} onClick={archive}>
+      <Button variant="ghost" className={styles.start} busy={archiving} onClick={archive}>
         Archive {noun}
       </Button>
       <SaveFailure write={write} />

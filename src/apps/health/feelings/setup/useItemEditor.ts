@@ -19,7 +19,7 @@ export function useItemEditor<Kind extends SetupKind>(
   return {
     item,
     write: [archiving, ...changes.failures],
-    isArchiving: archiving.isPending,
+    archiving,
     change(to: Partial<Item>) {
       if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });
     },

@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
@@ -39,7 +40,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
             {dayCaption(toIsoDate(photo.taken_at))}
           </button>
         ))}
-        {add && <PhotoPicker compact disabled={uploading.isPending} onPick={uploading.mutate} />}
+        {add && <PhotoPicker compact busy={uploading} onPick={uploading.mutate} />}
       </div>
       <SaveFailure write={uploading} />
       {viewed && (
@@ -56,6 +57,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
 function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose: () => void }) {
   const { episodeUuid, photo, onClose } = props;
   const deleting = useDeletePhoto(episodeUuid, photo.uuid);
+  useOnceSafe(onClose, deleting);
   return (
     <Modal title="Photo" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, and a hasty Enter must not delete. */}
@@ -65,7 +67,7 @@ function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose:
           variant="ghost"
           size="sm"
           className={look.atStart}
-          busy={deleting.isPending}
+          busy={deleting}
           onClick={() => deleting.mutate(undefined, onClose)}
         >
           <Trash2 size={16} aria-hidden="true" /> Delete photo

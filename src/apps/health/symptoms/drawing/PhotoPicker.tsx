@@ -1,15 +1,16 @@
 import { Camera } from 'lucide-react';
+import type { Work } from '#/api/waiting.ts';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import styles from './photos.module.css';
 
 export interface PhotoPickerProps {
   onPick: (file: File) => void;
-  disabled?: boolean;
+  busy?: Work;
   /** A tile among the photos. */
   compact?: boolean;
 }
 
-export function PhotoPicker({ onPick, disabled = false, compact = false }: PhotoPickerProps) {
+export function PhotoPicker({ onPick, busy, compact = false }: PhotoPickerProps) {
   return (
     <PickFileButton
       variant="ghost"
@@ -17,7 +18,7 @@ export function PhotoPicker({ onPick, disabled = false, compact = false }: Photo
       inputLabel="Choose a photo"
       accept="image/*,.heic,.heif"
       className={compact ? styles.add : undefined}
-      busy={disabled}
+      busy={busy}
       onPick={onPick}
     >
       <Camera size={18} strokeWidth={1.75} aria-hidden="true" />

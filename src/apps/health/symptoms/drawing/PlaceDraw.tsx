@@ -1,6 +1,7 @@
 import { Eraser, Pencil, Undo2 } from 'lucide-react';
 import { useState } from 'react';
 import { useIsShown } from '#/api/appData.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -56,6 +57,7 @@ export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: 
     initial,
   });
   const goBack = () => isShown.current && onBack();
+  useOnceSafe(goBack, draft.saving);
   const back = () =>
     draft.persist().then(goBack, (failure) => {
       // Retrying can't help while another episode is open: the shell's notice keeps the drawing then.
@@ -90,7 +92,7 @@ export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: 
         </Button>
       </div>
       <div className={styles.ends}>
-        <PhotoPicker disabled={draft.busy} onPick={draft.addPhoto} />
+        <PhotoPicker busy={draft.busy} onPick={draft.addPhoto} />
         <Button loading={draft.busy} onClick={finish}>
           {episode ? 'Done' : `Start the ${symptom.episode_word}`}
         </Button>

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useReducer, useState } from 'react';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
 import { newEpisode } from '../client.ts';
@@ -71,7 +72,7 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [] }: S
   };
   return {
     strokes,
-    busy: saving.isPending,
+    busy: useIsBusy(saving),
     saving,
     /** Why a photo was not even sent. */
     refused: draft.refused,

@@ -92,7 +92,7 @@ function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Sympto
   const word = symptom.episode_word;
   return (
     <div className={styles.deletion}>
-      <Button variant="ghost" size="sm" busy={deleting.isPending} onClick={() => setIsAsking(true)}>
+      <Button variant="ghost" size="sm" busy={deleting} onClick={() => setIsAsking(true)}>
         Delete {word}
       </Button>
       {isAsking && (

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import type { Symptom } from '../../records.ts';
@@ -24,6 +25,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
   const open = (uuid?: string) =>
     navigate(asRow && uuid ? episodePath(symptom, { uuid }) : symptomPath(symptom));
   const starting = useStartEpisode(symptom.uuid, (episode) => open(episode.uuid));
+  const isStarting = useIsBusy(starting);
 
   const start = () => {
     if (needsPlace(symptom)) return navigate(`${symptomPath(symptom)}/new`);
@@ -40,8 +42,8 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           type="button"
           className={classes(look.row, look.adds)}
           disabled={symptom.archived}
-          aria-disabled={starting.isPending || undefined}
-          onClick={() => starting.isPending || start()}
+          aria-disabled={isStarting || undefined}
+          onClick={() => isStarting || start()}
         >
           {plus}
           {text}
@@ -52,7 +54,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           variant={variant}
           aria-label={label ?? (isToldByPlaces(symptom) ? text : `Start ${symptom.name}`)}
           disabled={symptom.archived}
-          busy={starting.isPending}
+          busy={starting}
           onClick={start}
         >
           {label ?? plus}

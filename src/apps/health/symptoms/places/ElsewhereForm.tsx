@@ -52,7 +52,7 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
               key={tag.label}
               variant="ghost"
               size="sm"
-              busy={starting.isBusy}
+              busy={starting}
               onClick={() => choose(tag)}
             >
               {tag.icon && <AppIcon icon={tag.icon} size="sm" />}
@@ -75,7 +75,7 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
         onChange={({ icon }) => change({ icon })}
       />
       {!draft.icon && <p className={look.quiet}>Choose an icon for this place.</p>}
-      <Button type="submit" disabled={!canStart} busy={starting.isBusy}>
+      <Button type="submit" disabled={!canStart} busy={starting}>
         Start the {symptom.episode_word}
       </Button>
       <SaveFailure write={starting} />

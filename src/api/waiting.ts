@@ -1,0 +1,54 @@
+import { onlineManager } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import type { Save } from './saves.ts';
+
+/**
+ * What waits for the network keeps nothing busy and no dialog open: it is safe on this device, and the next
+ * press is one more.
+ */
+
+/** The part of a `useSave` that tells whether it is under way. */
+export interface BusyWrite {
+  isBusy: boolean;
+  lastSave?: Save | undefined;
+}
+
+/** What a button waits for: a `useSave`, several, or whatever else its component knows to be under way. */
+export type Work = boolean | undefined | BusyWrite | readonly BusyWrite[];
+
+/** Whether a button has to wait for this. */
+export function useIsBusy(...work: Work[]): boolean {
+  const isOnline = useIsOnline();
+  const isSafe = ({ lastSave }: BusyWrite) => !isOnline && lastSave?.state.isPaused !== false;
+  return work.flat().some((one) => (typeof one === 'object' ? one.isBusy && !isSafe(one) : one));
+}
+
+/** Calls `goOn` once what was sent from here is safe: for a dialog or a page that ends when it is saved. */
+export function useOnceSafe(goOn: () => void, ...work: Work[]): void {
+  const isOnline = useIsOnline();
+  const saves = work.flat().map((one) => (typeof one === 'object' ? one.lastSave : undefined));
+  const waiting = isOnline ? undefined : saves.find((save) => save?.state.isPaused);
+  // Not one that was sent earlier.
+  const last = useRef(waiting);
+  const goOnNow = useEffectEvent(goOn);
+  useEffect(() => {
+    if (!waiting || waiting === last.current) return;
+    last.current = waiting;
+    goOnNow();
+  }, [waiting]);
+}
+
+/** For an action that follows a save: resolves as that does, or to true once it waits for the network. */
+export function savedOrSafe(saved: Promise<boolean>): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    const check = () => onlineManager.isOnline() || resolve(true);
+    const stop = onlineManager.subscribe(check);
+    saved.then(resolve, reject).finally(stop);
+    // What can't even be sent says so first.
+    setTimeout(check);
+  });
+}
+
+/** Online, a paused save only waits for its turn. */
+const useIsOnline = () =>
+  useSyncExternalStore(onlineManager.subscribe, () => onlineManager.isOnline());
