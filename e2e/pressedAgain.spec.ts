@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import { handFlare, todaysHeadache } from './health/symptomsSample.ts';
+import { sampleId } from '#server/health/symptoms/sampleHeadaches.ts';
+import { handFlare, headache, todaysHeadache } from './health/symptomsSample.ts';
 import {
   holdAnswers,
   holdRequests,
@@ -123,6 +124,38 @@ test('three sub-issues that are ticked from top to bottom are done, also while d
   await press(page, await Promise.all([0, 1, 2].map((row) => middle(ticks.nth(row)))));
   await expect(page.getByText('All sub-issues are closed.')).toBeVisible();
 });
+
+const removals: [path: string, remove: RegExp, open?: string][] = [
+  [`${headache}/setup/groups/${sampleId(511)}`, /^Remove (?!group)/],
+  ['/medicine/reminders', /^Remove step/, 'Persistent'],
+  // The first one takes the row of its parent with it.
+  ['/issues/backlog', /^Stage /],
+];
+
+for (const [path, remove, open] of removals) {
+  test(`three presses down the list on ${path} remove the rows that were meant @everywhere`, async ({
+    signedIn: page,
+    timers,
+  }) => {
+    await page.goto(path);
+    if (open) await named(page, open).click();
+    const buttons = page.getByRole('main').getByRole('button', { name: remove });
+    await expect(buttons.nth(3)).toBeVisible();
+    await buttons.nth(1).evaluate((button) => button.scrollIntoView({ block: 'center' }));
+    await buttons.evaluateAll((all) => {
+      for (const [place, button] of all.entries()) {
+        button.parentElement?.setAttribute('data-place', String(place));
+      }
+    });
+    const left = page.locator('[data-place]').first();
+    await timers.hold();
+    await press(page, await Promise.all([0, 1, 2].map((row) => middle(buttons.nth(row)))));
+    await expect(left).toHaveAttribute('data-place', '3');
+    const resting = await left.boundingBox();
+    await timers.pass(2000);
+    expect(await left.boundingBox()).not.toEqual(resting);
+  });
+}
 
 interface Series extends Pick<Place, 'path' | 'open'> {
   saves: Requests;

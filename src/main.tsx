@@ -5,6 +5,7 @@ import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
 import { selectEnteredNumbers } from '#/shell/numberFields.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
+import { keepRowsInPlace } from '#/shell/restingRows.ts';
 import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 
@@ -19,5 +20,6 @@ async function startApp(): Promise<void> {
 
 ignoreStrayDrops();
 ignoreStrayPresses();
+keepRowsInPlace();
 selectEnteredNumbers();
 startApp();

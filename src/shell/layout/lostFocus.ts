@@ -2,16 +2,18 @@ import { type RefObject, useEffect } from 'react';
 
 /**
  * The focused element may disappear or become disabled, for example when a device is signed out or a
- * form is saved. This moves the focus to a neighbour, so that it does not jump to the top of the page,
- * unless the screen itself focuses a better place at once.
+ * form is saved. Then the focus moves to where the next thing is typed, or to the place beside, so that it
+ * does not jump to the top of the page, unless the screen itself focuses a better place at once.
  */
 export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const page = main.current;
     if (!page) return;
     let focused: Element | null = null;
+    let before: Element | null = null;
     let path = '';
     const remember = ({ target }: FocusEvent) => {
+      before = focused;
       focused = target instanceof Element ? target : null;
       path = window.location.pathname;
     };
@@ -19,6 +21,7 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
     const observer = new MutationObserver((changes) => {
       if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
       const gone = focused;
+      const from = before;
       // The browser blurs a disabled button with a short delay.
       const isLost = () => [document.body, gone, null].includes(document.activeElement);
       const place = (isLost() || isInDialog()) && placeOf(gone, changes);
@@ -30,7 +33,7 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
         requestAnimationFrame(() => {
           // On a new page, the focus starts at the top.
           if (!isLost() || path !== window.location.pathname) return;
-          stopBeside(place, page)?.focus({ preventScroll: true });
+          (fieldBefore(gone, from) ?? rowAt(place, page)).focus({ preventScroll: true });
         });
       };
       // The button for a deletion disappears with its record while the confirmation dialog is still open.
@@ -65,25 +68,32 @@ function placeOf(gone: Element, changes: readonly MutationRecord[]): Place | und
   return removal && { parent: removal.target, before: removal.previousSibling };
 }
 
-/** Without text fields, which would open the keyboard on a phone. */
-const stops = 'a[href], button:enabled, summary';
+const fields = 'textarea:enabled, input:enabled:not([type=checkbox], [type=radio], [type=file])';
 
-/** The nearest link or button beside the place of a removed element, or else the section around it. */
-function stopBeside({ parent, before }: Place, page: HTMLElement): HTMLElement | undefined {
-  const start = before?.isConnected ? before : parent;
-  const isAfter = (stop: Element) => {
-    const position = start.compareDocumentPosition(stop);
-    const isInside = position & Node.DOCUMENT_POSITION_CONTAINED_BY;
-    return Boolean(position & Node.DOCUMENT_POSITION_FOLLOWING) && !(start === before && isInside);
-  };
+/** The field for the next entry, after a button that is disabled again because its form was sent. */
+function fieldBefore(button: Element, before: Element | null): HTMLElement | null | undefined {
+  // On a touch screen, the keyboard would cover what has just arrived.
+  if (!before?.matches(fields) || matchMedia('(pointer: coarse)').matches) return null;
+  const form = before.closest('form') ?? before.parentElement?.parentElement;
+  return form?.contains(button) ? form.querySelector<HTMLElement>(fields) : null;
+}
+
+const stops = 'a[href], button, input, select, textarea, summary';
+
+/**
+ * The row beside a removed element, or else the section around it. Never a button or link in it, which the
+ * next Enter or Space would press.
+ */
+function rowAt({ parent, before }: Place, page: HTMLElement): HTMLElement {
   let part = parent instanceof HTMLElement && parent.isConnected ? parent : page;
-  while (true) {
-    const found = [...part.querySelectorAll<HTMLElement>(stops)].filter(isVisible);
-    if (found.length) return found.find(isAfter) ?? found.at(-1);
-    // A section may have been hidden together with its last entry.
-    if ((part.matches('main, section') && isVisible(part)) || !part.parentElement) break;
-    part = part.parentElement;
-  }
+  const rows = [...part.children].filter((row) => row.querySelector(stops) && isVisible(row));
+  const isAfter = (row: Element) =>
+    !before || before.compareDocumentPosition(row) === Node.DOCUMENT_POSITION_FOLLOWING;
+  const row = rows.find(isAfter) ?? rows.at(-1);
+  if (row instanceof HTMLElement) part = row;
+  // A section may have been hidden or folded together with its last entry.
+  while (!isVisible(part) && part.parentElement) part = part.parentElement;
+  part = part.querySelector<HTMLElement>(':scope:is(details) > summary') ?? part;
   part.tabIndex = -1;
   return part;
 }

@@ -1,4 +1,4 @@
-import { type Key, type RefCallback, useCallback, useState } from 'react';
+import { type RefCallback, useCallback, useState } from 'react';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 
 /** In milliseconds. */
@@ -34,35 +34,4 @@ export function useAtRest<Value>(value: Value): { atRest: Value; area: RefCallba
     [hold],
   );
   return { atRest: held ? held.value : value, area };
-}
-
-/**
- * The rows of a list that a press in it can sort anew or shorten, such as one with ticks: they stay in
- * place until the presses rest. `rows` are those to show then, out of `all`.
- */
-export function useRestingOrder<Row>(
-  rows: readonly Row[],
-  all: readonly Row[],
-  keyOf: (row: Row) => Key,
-): { rows: readonly Row[]; area: RefCallback<HTMLElement> } {
-  const { atRest, area } = useAtRest({ rows, all });
-  return { rows: inOrderOf(atRest, { rows, all }, keyOf), area };
-}
-
-interface List<Row> {
-  rows: readonly Row[];
-  all: readonly Row[];
-}
-
-/** The newest versions of the rows shown before, without deleted ones, and those added since at the end. */
-export function inOrderOf<Row>(
-  before: List<Row>,
-  now: List<Row>,
-  keyOf: (row: Row) => Key,
-): readonly Row[] {
-  if (before.rows === now.rows) return now.rows;
-  const known = new Set(before.all.map(keyOf));
-  const newest = new Map(now.all.map((row) => [keyOf(row), row]));
-  const added = now.rows.filter((row) => !known.has(keyOf(row)));
-  return [...before.rows.flatMap((row) => newest.get(keyOf(row)) ?? []), ...added];
 }

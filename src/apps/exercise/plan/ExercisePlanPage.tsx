@@ -119,7 +119,9 @@ export function ExercisePlanPage() {
                     }
                   >
                     {sessions.length === 0 ? (
-                      <Quiet>Rest day</Quiet>
+                      <div className={styles.rest}>
+                        <Quiet>Rest day</Quiet>
+                      </div>
                     ) : (
                       <Rows>{sessions.map((session) => sessionRow(session, date, weekday))}</Rows>
                     )}

@@ -5,6 +5,7 @@ import { readNumber } from '#/ui/fields/numberRange.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useKeyedRows } from '#/ui/page/keyedRows.ts';
 import { litresText } from '../figures.ts';
 import type { HealthSettings, WaterContainer } from '../records.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
@@ -22,6 +23,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
   const { water_goal_ml: goal, water_containers: containers } = shown;
   const changeGoal = (millilitres: number) =>
     change({ water_goal_ml: goalWithinLimits(millilitres) });
+  const rows = useKeyedRows(containers);
   const changeContainers = (water_containers: WaterContainer[]) => change({ water_containers });
 
   return (
@@ -55,13 +57,11 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
         </IconButton>
       </fieldset>
       <span className={styles.name}>What I drink from</span>
-      {containers.map((container, index) => (
+      {rows.map(({ row: container, key }, index) => (
         <ContainerFields
-          // biome-ignore lint/suspicious/noArrayIndexKey: a container has no id.
-          key={index}
+          key={key}
           container={container}
           number={index + 1}
-          count={containers.length}
           onChange={(edit) => changeContainers(containers.with(index, { ...container, ...edit }))}
           onRemove={
             containers.length > 1
@@ -94,13 +94,11 @@ function goalProblem(text: string): string | undefined {
 interface ContainerFieldsProps {
   container: WaterContainer;
   number: number;
-  /** The number of containers. */
-  count: number;
   onChange: (edit: Partial<WaterContainer>) => void;
   onRemove: (() => void) | undefined;
 }
 
-function ContainerFields({ container, number, count, onChange, onRemove }: ContainerFieldsProps) {
+function ContainerFields({ container, number, onChange, onRemove }: ContainerFieldsProps) {
   const { name, size_ml, icon } = container;
   return (
     <div className={styles.container}>
@@ -126,7 +124,7 @@ function ContainerFields({ container, number, count, onChange, onRemove }: Conta
         </span>
         ml
         {onRemove && (
-          <IconButton key={count} label={`Remove ${name}`} onClick={onRemove}>
+          <IconButton label={`Remove ${name}`} onClick={onRemove}>
             <X size={16} aria-hidden="true" />
           </IconButton>
         )}

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { useRestingOrder } from '#/ui/page/rest.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useTickIssue } from '../client.ts';
 import { CollapsibleSection } from '../Folded.tsx';
@@ -21,8 +20,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
   const { issues, statuses } = useIssuesLayout();
   const [hidesDone, setHidesDone] = useState(false);
   const children = childIssues(issue.id, issues);
-  const atRest = children.filter((child) => !hidesDone || !isIssueClosed(child, statuses));
-  const { rows: visible, area } = useRestingOrder(atRest, children, ({ id }) => id);
+  const visible = children.filter((child) => !hidesDone || !isIssueClosed(child, statuses));
   const { shown, end } = useGrowingList(visible.length);
   return (
     <CollapsibleSection label="Sub-issues" empty={children.length === 0}>
@@ -40,7 +38,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
           </p>
         ) : (
           <div>
-            <ul ref={area} className={look.list}>
+            <ul className={look.list}>
               {visible.slice(0, shown).map((child) => (
                 <li key={child.id} className={look.row}>
                   <SubIssueTick child={child} done={issueStatusTitle(child, statuses) === 'Done'} />

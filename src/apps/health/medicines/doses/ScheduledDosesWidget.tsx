@@ -4,7 +4,7 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
-import { useRestingOrder } from '#/ui/page/rest.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
@@ -41,8 +41,9 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
   const entries = doseStates(byTime(day.data?.doses ?? []), now, steps);
   const urgent = entries.filter(isUrgent);
   const others = entries.filter((entry) => !isUrgent(entry));
-  const atRest = [...urgent, ...others.slice(0, Math.max(0, room - urgent.length))];
-  const { rows: shown, area } = useRestingOrder(atRest, entries, ({ key }) => key);
+  const listed = [...urgent, ...others.slice(0, Math.max(0, room - urgent.length))];
+  const { atRest: places, area } = useAtRest(listed.map(({ key }) => key));
+  const shown = places.flatMap((place) => entries.find(({ key }) => key === place) ?? []);
   const asNeeded = medicines.data?.filter(({ kind, paused }) => kind === 'as_needed' && !paused);
   const reads = [day, medicines, settings];
   return (

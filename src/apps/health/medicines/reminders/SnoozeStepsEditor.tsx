@@ -6,6 +6,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useKeyedRows } from '#/ui/page/keyedRows.ts';
 import rows from '../rows.module.css';
 import styles from './reminders.module.css';
 import { isSnoozeStep, longestStep, mostSteps, ringTimes } from './snoozeSteps.ts';
@@ -32,20 +33,17 @@ const snoozePatterns = [
 export function SnoozeStepsEditor({ steps, onChange }: SnoozeStepsEditorProps) {
   const [isAdding, setAdding] = useState(false);
   const { due, rings, lastCall } = ringTimes(steps);
-  const remove = (place: number) => onChange(steps.filter((_step, index) => index !== place));
   return (
     <>
       <p className={rows.line}>If I snooze or do not answer, remind me again after</p>
       <fieldset aria-label="Snooze steps" className={styles.steps}>
-        {steps.map((minutes, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: steps can repeat, and have no id.
-          <span key={index} className={styles.step}>
+        {useKeyedRows(steps).map(({ row: minutes, key }, index) => (
+          <span key={key} className={styles.step}>
             <DurationText minutes={minutes} />
             {steps.length > 1 && (
               <IconButton
-                key={steps.length}
                 label={`Remove step ${index + 1}, ${formatMinutes(minutes)}`}
-                onClick={() => remove(index)}
+                onClick={() => onChange(steps.toSpliced(index, 1))}
               >
                 <X size={14} aria-hidden="true" />
               </IconButton>

@@ -5,6 +5,7 @@ import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { ChoiceButtons, ToggleChips } from '#/ui/kit/ChoiceButtons.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useKeyedRows } from '#/ui/page/keyedRows.ts';
 import styles from './ScheduleFields.module.css';
 import { mostTimes, type ScheduleDraft } from './schedule.ts';
 
@@ -78,9 +79,8 @@ function Times({ times, onChange }: { times: string[]; onChange: (times: string[
   return (
     <fieldset className={styles.times}>
       <legend>Time</legend>
-      {times.map((time, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a time that is being typed has no id.
-        <div key={index} className={styles.time}>
+      {useKeyedRows(times).map(({ row: time, key }, index) => (
+        <div key={key} className={styles.time}>
           <ClockTextInput
             required
             aria-label={`Time ${index + 1}`}
@@ -91,7 +91,6 @@ function Times({ times, onChange }: { times: string[]; onChange: (times: string[
           />
           {times.length > 1 && (
             <IconButton
-              key={times.length}
               label={`Remove time ${index + 1}`}
               onClick={() => onChange(times.toSpliced(index, 1))}
             >
