@@ -238,6 +238,9 @@ test('a new password signs out the other devices', async ({ signedIn: page }) =>
   await devices.getByRole('button', { name: 'Sign out Firefox on Windows' }).press('Enter');
   await expect(page.getByText('Signed out of Firefox on Windows')).toBeVisible();
   await expect(devices.getByRole('button', { name: /^Sign out Firefox/ })).toBeHidden();
+  // The keyboard goes on in the next row, but not on its button, which one more Enter would press.
+  await expect(devices.locator(':focus')).toContainText('Ostrel Android app');
+  await page.keyboard.press('Tab');
   await expect(devices.getByRole('button', { name: 'Sign out Ostrel Android app' })).toBeFocused();
 
   await page.getByRole('button', { name: 'Change password' }).click();

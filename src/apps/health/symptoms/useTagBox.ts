@@ -13,7 +13,6 @@ export function useTagBox(onAdd: (trimmed: string) => void) {
     if (key === 'Enter' && !nativeEvent.isComposing) add();
   };
   return {
-    add,
     box: {
       placeholder: 'Add a tag',
       maxLength: 40,

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
@@ -48,7 +49,7 @@ type Tag = TagGroup['tags'][number];
 
 function Tags({ tags, onChange }: { tags: Tag[]; onChange: (tags: Tag[]) => void }) {
   const [choosingFor, setChoosingFor] = useState<string>();
-  const { box, add } = useTagBox((label) => {
+  const { box } = useTagBox((label) => {
     if (!tags.some((tag) => tag.label === label)) onChange([...tags, { label, icon: null }]);
   });
   return (
@@ -91,7 +92,8 @@ function Tags({ tags, onChange }: { tags: Tag[]; onChange: (tags: Tag[]) => void
       </ul>
       <div className={look.boxAndButton}>
         <TextInput size="sm" aria-label="New tag" {...box} />
-        <Button size="sm" variant="ghost" disabled={!box.value.trim()} onClick={add}>
+        {/* The press ends the field, which adds the tag. */}
+        <Button size="sm" variant="ghost" disabled={!box.value.trim()} {...endingField(() => {})}>
           Add tag
         </Button>
       </div>
