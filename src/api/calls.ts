@@ -99,6 +99,10 @@ export async function createRecord<Answered>(
     memory.made = idsIn([found]);
     return found;
   };
+  if (memory.tried && !memory.known && !memory.made?.length) {
+    askBeforeRepeating(memory);
+    memory.tried = undefined;
+  }
   const tried = memory.tried as Creation | undefined;
   const found = tried && (await find(tried));
   if (found && isSame(tried.data, data) && isAlike(found, shown)) {

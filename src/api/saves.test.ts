@@ -215,6 +215,28 @@ test('an answer that shows the whole parent leaves what is new there to the save
   expect(await elsewhere(url)).toMatchObject({ exercises: [data, data] });
 });
 
+test('an addition that failed is not found in what an equal one has added since', async () => {
+  const [answered, isLost] = [1, 0.05];
+  const line = [answered, isLost, answered, answered, isLost, answered];
+  const page = openPage(() => line.shift() ?? answered);
+  const [dish] = listIn(await elsewhere('/api/v1/grocery/prepared-food/')) as { id: string }[];
+  const url = `/api/v1/grocery/prepared-food/${dish?.id}`;
+  const data = { portions: 1, notes: null };
+  const eat = () =>
+    page.send(create({ url: `${url}/consume`, data, listed: { url, part: 'activities' } }));
+  const eaten = async () => listIn(await elsewhere(url), 'activities').length;
+  const before = await eaten();
+  eat();
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  eat();
+  await vi.waitFor(async () => expect(await eaten()).toBe(before + 1));
+  page.retry();
+  await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/look/));
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await eaten()).toBe(before + 2);
+});
+
 const [cup, jug, mug] = ['Cup', 'Jug', 'Mug'].map((name) => ({
   name,
   size_ml: 250,

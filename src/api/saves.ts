@@ -281,9 +281,11 @@ function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
   }
   if (call.about !== save.call.about) return;
   // One record answers for one save. This one may be the same form, changed meanwhile.
-  const { made = [], newest } = save.memory;
+  const { made, newest } = save.memory;
   if (memory.follows === save.id) memory.made = made;
-  else memory.known?.push(...made);
+  // If the answer didn't say which it is, it can't be told from what the other save has made.
+  else if (made?.length === 0) memory.known = undefined;
+  else memory.known?.push(...(made ?? []));
   memory.newest = newer(memory.newest, newest);
   store(one);
 }
