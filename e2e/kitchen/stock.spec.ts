@@ -162,25 +162,38 @@ test('food added or used is recorded only once, even if the answer is lost', asy
   ).toHaveLength(1);
 });
 
-test('food that was used up on another device disappears once the server rejects it', async ({
+test('food that is used here and on another device is taken each time, until none is left', async ({
   signedIn: page,
 }) => {
+  interface Batch {
+    id: string;
+    ingredient_name: string;
+    remaining_quantity: { amount: number };
+  }
+  const butter = async () => {
+    const batches = await requestElsewhere<Batch[]>(page, '/grocery/inventory/batch');
+    return batches.find((batch) => batch.ingredient_name === 'Butter');
+  };
   await page.goto('/grocery/inventory');
   const use = page.getByRole('button', { name: 'Use Butter' });
   await use.click();
-  const batches = await requestElsewhere<{ id: string; ingredient_name: string }[]>(
-    page,
-    '/grocery/inventory/batch',
-  );
-  const butter = batches.find((batch) => batch.ingredient_name === 'Butter');
-  await requestElsewhere(page, `POST /grocery/inventory/batch/${butter?.id}/discard`);
+  const { id, remaining_quantity } = (await butter()) as Batch;
+  const path = `POST /grocery/inventory/batch/${id}` as const;
+  await requestElsewhere(page, `${path}/consume`, { amount: 10, notes: null });
   const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('Amount used').fill('1');
+  await dialog.getByLabel('Amount used').fill('10');
   const mend = await failRequests(page, 'POST /grocery/inventory/batch/*/consume');
   await page.keyboard.press('Enter');
   // What the other device took isn't mistaken for this request.
-  await expect(dialog.getByRole('alert')).toContainText('No answer came.');
+  await expect(dialog.getByRole('alert')).toBeVisible();
   mend();
+  await page.keyboard.press('Enter');
+  await expect(dialog).toBeHidden();
+  expect((await butter())?.remaining_quantity.amount).toBe(remaining_quantity.amount - 20);
+
+  await use.click();
+  await requestElsewhere(page, `${path}/discard`);
+  await dialog.getByLabel('Amount used').fill('1');
   await page.keyboard.press('Enter');
   await expect(dialog.getByRole('alert')).toHaveText('Batch not found');
   await dialog.getByRole('button', { name: 'Cancel' }).click();

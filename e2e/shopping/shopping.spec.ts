@@ -136,6 +136,23 @@ test('a verdict that could not be saved is forgotten once another one replaces i
   await expect(button(page, 'Retry')).toHaveCount(0);
 });
 
+test('"Retry" picks an option, but leaves the thing where it was moved since', async ({
+  signedIn: page,
+}) => {
+  await page.goto(lamp);
+  const mend = await failRequests(page, 'POST /wallet/shopping/*/options/*/pick', { status: 500 });
+  await choose(page, 'Orla Arc, 1.6 m', 'This one');
+  await expect(page.getByRole('main').getByRole('alert')).toBeVisible();
+  await choose(page, 'More', 'Later');
+  mend();
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await button(page, 'Retry').click();
+  const thing = () => requestElsewhere<ShoppingThing>(page, `/wallet${lamp}`);
+  await expect.poll(async () => (await thing()).picked_option).not.toBeNull();
+  await expect(button(page, 'Retry')).toBeHidden();
+  expect((await thing()).stage).toBe('later');
+});
+
 test('a swipe rules an option out, and opens no menu @phone', async ({ signedIn: page }) => {
   await page.goto(lamp);
   await expect(page.getByRole('banner').getByRole('link', { name: /Shopping/ })).toContainText(

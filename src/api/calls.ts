@@ -132,13 +132,14 @@ export async function createRecord<Answered>(
     memory.tried = undefined;
     return arrived as Answered;
   });
-  // The answer may also be the whole list, in which others are new too, or have the record in it.
+  // The answer may also be the whole list, in which others are new too, or have the record in it, or show it
+  // in the one that it is in.
   const inList = newRecord(listIn(answer, listed.part), shown, memory.known);
   const parts = isRecord(answer) ? Object.values(answer) : [];
   const isNew = (one: unknown) => ![undefined, ...(memory.known ?? [])].includes(idOf(one));
-  const made = ([answer, inList, ...parts].find(isNew) ?? answer) as Answered;
-  memory.made = idsIn([made]);
-  return made;
+  const made = [answer, inList, ...parts].filter(isNew);
+  memory.made = idsIn([made.find((one) => isAlike(one, shown)) ?? made[0]]);
+  return (made[0] ?? answer) as Answered;
 }
 
 const sendCreation = sender('create', createRecord);

@@ -71,6 +71,9 @@ export const useKitchenEdit = <Body extends object, Answered = unknown>(
   );
 };
 
+/** Fields with an amount and its unit. */
+export const wholes = ['quantity', 'default_quantity'];
+
 /** The server takes all fields at once. */
 const changeWhole = recordChanger(
   'grocery/change',
@@ -78,6 +81,7 @@ const changeWhole = recordChanger(
     read: () => fieldsAt({ read, id }, (newest: object) => pick(newest, Object.keys(to))),
     put: (data) => ({ url, method: 'PATCH', data }),
   }),
+  { wholes },
 );
 
 /** The deleted record isn't refetched, so its page never shows "not found" before it closes. */

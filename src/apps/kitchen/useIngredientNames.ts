@@ -1,8 +1,11 @@
 import { useMemo } from 'react';
-import { useRecipes } from './recipes/client.ts';
+import { readData } from '#/api/appData.ts';
+import { recipes, useRecipes } from './recipes/client.ts';
+import type { Recipe } from './recipes/records.ts';
 import type { IngredientId, IngredientKey, IngredientLine } from './records.ts';
-import { useTrips } from './shopping/client.ts';
-import { useInventorySummary, useStockBatches } from './stock/client.ts';
+import { trips, useTrips } from './shopping/client.ts';
+import type { ShoppingTrip } from './shopping/records.ts';
+import { batches, useInventorySummary, useStockBatches } from './stock/client.ts';
 import type { InventorySummaryItem } from './stock/records.ts';
 
 export type IngredientNames = ReadonlyMap<
@@ -24,24 +27,40 @@ export function useIngredientNames(
     const known = new Set(summary?.map((item) => item.ingredient_id));
     return summary !== undefined && lines.some((line) => !known.has(line.ingredient_id));
   }, [lines, summary, isError]);
-  const batches = useStockBatches().data;
-  const recipes = useRecipes(looksFurther).data;
-  const trips = useTrips(looksFurther).data;
+  const { data: stock } = useStockBatches();
+  const { data: cookbook } = useRecipes(looksFurther);
+  const { data: lists } = useTrips(looksFurther);
   return useMemo(
     () =>
       ingredientNamesOf([
         ...(summary ?? []),
-        ...(batches ?? []),
-        ...(recipes ?? []).flatMap((recipe) => recipe.ingredients),
-        ...(trips ?? []).flatMap((trip) => trip.items),
+        ...(stock ?? []),
+        ...(cookbook ?? []).flatMap((recipe) => recipe.ingredients),
+        ...(lists ?? []).flatMap((trip) => trip.items),
       ]),
-    [summary, batches, recipes, trips],
+    [summary, stock, cookbook, lists],
   );
 }
 
 /** Whether all queries are done, so that an ingredient without an id won't get one. */
 export const useAreIngredientNamesRead = (): boolean =>
   [useStockBatches(), useRecipes(), useTrips()].every((read) => read.isFetched);
+
+/** The ids of ingredients, for saves of records that have only their keys. */
+export async function readIngredientIds(
+  keys: readonly IngredientKey[],
+): Promise<Map<IngredientKey, IngredientId>> {
+  const ids = new Map<IngredientKey, IngredientId>();
+  for (const url of [batches, recipes, trips]) {
+    if (keys.every((key) => ids.has(key))) break;
+    const records = await readData<(IngredientLine | Recipe | ShoppingTrip)[]>(url);
+    const lines = records.flatMap((record) =>
+      'ingredients' in record ? record.ingredients : 'items' in record ? record.items : record,
+    );
+    for (const line of lines) ids.set(line.ingredient_id, line.ingredient_uuid);
+  }
+  return ids;
+}
 
 function ingredientNamesOf(
   lines: readonly (InventorySummaryItem & Partial<IngredientLine>)[],

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { change, create, fieldsAt, recordChanger } from '#/api/calls.ts';
+import { change, changeNewest, create, fieldsAt, recordChanger } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
+import { attempt, type Call, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -68,12 +68,16 @@ export const useCreateThing = (options: SaveOptions<NewThing, ShoppingThing>) =>
     ...options,
   });
 
+/** Prices with their currency, and "2 or 3 pairs". */
+const wholes = ['amount', 'paid', 'quantity', 'your_price'];
+
 const changeThing = recordChanger(
   'shopping/change-thing',
   ({ id }: Edit<Partial<ThingBody>> & { id: string }) => ({
     read: async () => thingUpdateBody(await readThing(id)),
     put: (data) => ({ url: pathOf(id), method: 'PUT', data }),
   }),
+  { aboutOf: ({ id }) => pathOf(id), wholes },
 );
 
 export const useEditThing = (
@@ -87,12 +91,13 @@ const set = (
   to: Partial<ShoppingThing>,
   { path, ...request }: { path: string; method: 'POST' | 'PUT'; data: object | null },
 ) => {
-  const about = pathOf(thing.uuid);
+  const read = pathOf(thing.uuid);
   return change<ShoppingThing>({
     ...request,
-    url: about + path,
-    read: about,
+    url: read + path,
+    read,
     ...editTo(thing, to),
+    wholes,
   });
 };
 
@@ -105,9 +110,17 @@ export const useMoveThing = (thing: ShoppingThing) =>
   );
 
 export const useAnswerQuestion = (thing: ShoppingThing) =>
-  useSaveThing(thing, (answer: QuestionAnswer) =>
-    set(thing, { waiting_question: null }, { path: '/question', method: 'POST', data: { answer } }),
-  );
+  useSaveThing(thing, (answer: QuestionAnswer) => {
+    const stage = stageAfter[answer] ?? thing.stage;
+    const to = { stage, waiting_question: null };
+    return set(thing, to, { path: '/question', method: 'POST', data: { answer } });
+  });
+
+const stageAfter: Partial<Record<QuestionAnswer, ChosenStage>> = {
+  keep_looking: 'looking',
+  later: 'later',
+  drop: 'dropped',
+};
 
 export const useSetYourPrice = (
   thing: ShoppingThing,
@@ -133,8 +146,8 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
   useSaveThing(thing, (verdict: Verdict) => {
     const path = serverPath`/options/${option.uuid}`;
     if (verdict === 'pick') {
-      const to = { picked_option: option.uuid };
-      return set(thing, to, { path: `${path}/pick`, method: 'POST', data: null });
+      const to = { picked_option: option.uuid, stage: 'ready' } as const;
+      return pick({ id: thing.uuid, ...editTo(thing, to) });
     }
     const [step, to] =
       'favourite' in verdict
@@ -146,6 +159,30 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
     return change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) });
   });
 
+type Picked = Edit<Partial<Pick<ShoppingThing, 'picked_option' | 'stage'>>>;
+
+const pick = changer(
+  'shopping/pick-option',
+  ({ id, ...edit }: Picked & { id: string }, memory) =>
+    changeNewest(
+      {
+        read: () => readThing(id),
+        put: async ({ picked_option, stage }) => {
+          const url = pathOf(id, serverPath`/options/${picked_option ?? ''}/pick`);
+          const thing = await attempt<ShoppingThing>(memory, { url, method: 'POST' });
+          // The server makes it ready to buy, but the user may have chosen another stage since.
+          if (stage === 'ready') return thing;
+          const data = { stage };
+          return attempt<ShoppingThing>(memory, { url: pathOf(id, '/stage'), method: 'PUT', data });
+        },
+        setsFields: true,
+      },
+      edit,
+      memory,
+    ),
+  { aboutOf: ({ id }) => pathOf(id) },
+);
+
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;
 
 const changePurchase = recordChanger(
@@ -155,6 +192,7 @@ const changePurchase = recordChanger(
     put: (data) => ({ url: pathOf(thing, serverPath`/purchases/${id}`), method: 'PUT', data }),
     texts: ['note'],
   }),
+  { aboutOf: ({ thing, id }) => pathOf(thing, serverPath`/purchases/${id}`), wholes },
 );
 
 /** Records a new purchase if none is given. */
@@ -187,13 +225,15 @@ const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: 
 /** Creates a new thing with the same name. */
 export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) =>
   useShoppingWalletMutation(
-    () =>
-      create<ShoppingThing>({
+    () => ({
+      ...create<ShoppingThing>({
         url: pathOf(uuid, serverPath`/purchases/${purchaseId}/again`),
         data: null,
         listed: { url: shopping },
         shown: { title },
       }),
+      about: shopping,
+    }),
     {
       madeIn: thingsQuery().queryKey,
       ifFailed: `Could not put “${title}” on the list again.`,
@@ -206,10 +246,10 @@ export const useSetMonthAmount = (
 ) =>
   useShoppingWalletMutation((to) => {
     const url = `${shopping}/month`;
-    const about = `${url}?month=${month}`;
+    const read = `${url}?month=${month}`;
     const data = { month, amount: to };
-    const edit = { from: { amount }, to: { amount: to } };
-    return { ...change({ url, method: 'POST', data, read: about, ...edit }), about };
+    const edit = { from: { amount }, to: { amount: to }, wholes };
+    return change({ url, method: 'POST', data, read, ...edit });
   }, options);
 
 /** A save whose answer is the changed thing. Without a thing, it makes one. */

@@ -114,6 +114,7 @@ const changeTransaction = recordChanger(
       (await readTransactions()).filter((one) => one.ledger_id === id).map(entryOf)[0],
     put: (data) => ({ url: transactionPath(id), method: 'PUT', data }),
   }),
+  { aboutOf: ({ id }) => transactionPath(id) },
 );
 
 export const useChangeTransaction = (
@@ -142,6 +143,7 @@ export const useRemoveTransaction = (
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
   useWalletSave(() => setValues('POST', `${transactionPath(id)}/restore`), {
+    scope: transactionPath(id),
     onSaved,
     ifFailed: 'Could not bring the transaction back.',
   });

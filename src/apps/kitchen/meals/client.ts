@@ -12,10 +12,11 @@ import {
   useKitchenQuery,
   useKitchenSave,
   useNewestKitchenQuery,
+  wholes,
 } from '../client.ts';
-import type { IngredientId, IngredientKey } from '../records.ts';
-import { takeFood } from '../stock/client.ts';
-import type { IngredientNames } from '../useIngredientNames.ts';
+import type { IngredientId } from '../records.ts';
+import { takeFood, useStockSave } from '../stock/client.ts';
+import { readIngredientIds } from '../useIngredientNames.ts';
 import {
   eachMacro,
   type Meal,
@@ -60,19 +61,14 @@ export const useQuickMealToEdit = (id: string) =>
 export type QuickMealEdit = Edit<Omit<QuickMealBody, 'items'> & { items: Item[] }>;
 type Item = QuickMealBody['items'][number] & { id: IngredientId };
 
-const idsOf = (names: IngredientNames) =>
-  [...names].flatMap(([key, { uuid }]): [IngredientKey, IngredientId][] =>
-    uuid ? [[key, uuid]] : [],
-  );
-
 const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
 const changeQuickMeal = recordChanger(
   'grocery/change-quick-meal',
-  ({ url, ids }: QuickMealEdit & { url: string; ids: [IngredientKey, IngredientId][] }) => ({
+  ({ url }: QuickMealEdit & { url: string }) => ({
     read: async () => {
       const { name, notes, items } = await readData<QuickMeal>(url);
-      const idOf = new Map(ids);
+      const idOf = await readIngredientIds(items.map((item) => item.ingredient_id));
       return {
         name,
         notes,
@@ -88,18 +84,15 @@ const changeQuickMeal = recordChanger(
       data: { ...meal, items: withoutIds(items as Item[]) },
     }),
   }),
+  { wholes },
 );
 
-/** Creates a new quick meal if there is no id. `names` provides the ingredients of the stored one. */
-export const useSaveQuickMeal = (
-  id: string | undefined,
-  names: IngredientNames,
-  options: SaveOptions<QuickMealEdit>,
-) =>
+/** Creates a new quick meal if there is no id. */
+export const useSaveQuickMeal = (id: string | undefined, options: SaveOptions<QuickMealEdit>) =>
   useKitchenSave<QuickMealEdit>(
     ({ from, to }) =>
       id
-        ? changeQuickMeal({ url: quickMealPath(id), ids: idsOf(names), from, to })
+        ? changeQuickMeal({ url: quickMealPath(id), from, to })
         : create({
             url: quickMeals,
             data: { ...to, items: withoutIds(to.items) },
@@ -116,13 +109,13 @@ export const useDeleteQuickMeal = (id: string) => useKitchenDeletion(quickMealPa
 
 /** Takes a quick meal's ingredients out of stock. */
 export const useQuickConsume = ({ id, name, items }: QuickMeal) =>
-  useKitchenSave(
+  useStockSave(
     () =>
       takeFood({
         url: `${grocery}/inventory/quick-consume`,
         data: { quick_meal_id: id },
         kind: 'consumed',
-        items,
+        event: { ingredient_id: items[0]?.ingredient_id },
       }),
     {
       waitsForReads: false,

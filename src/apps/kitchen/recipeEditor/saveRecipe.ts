@@ -1,8 +1,9 @@
 import { changeNewest } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
-import { type Memory, partOf, sender, setting } from '#/api/senders.ts';
+import { isFurther, type Memory, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { useKitchenSave } from '../client.ts';
+import { useKitchenSave, wholes } from '../client.ts';
 import {
   addRecipeIngredient,
   createRecipe,
@@ -13,7 +14,12 @@ import {
   updateRecipe,
 } from '../recipes/client.ts';
 import type { NewRecipeLine, Recipe, RecipeBody, RecipeIngredient } from '../recipes/records.ts';
-import { type RecipeForm, recipeFormToBody, savableRecipeLines } from './recipeForm.ts';
+import {
+  type RecipeForm,
+  recipeFormToBody,
+  recipeToForm,
+  savableRecipeLines,
+} from './recipeForm.ts';
 
 /** Saves the changes from the editor, and answers with the recipe's id. Without one, it creates a recipe. */
 export const useSaveRecipe = (
@@ -23,7 +29,9 @@ export const useSaveRecipe = (
   useKitchenSave(
     (edit: Edit<RecipeForm>) => {
       const call = saveRecipe({ id, ...edit });
-      return id ? setting({ ...call, about: recipePath(id) }, namesOf(wholeEdit(edit))) : call;
+      return id
+        ? setting({ ...call, about: recipePath(id) }, namesOf(wholeEdit(edit), wholes))
+        : call;
     },
     {
       madeIn: recipesKey(),
@@ -36,41 +44,43 @@ const saveRecipe = sender(
   'grocery/save-recipe',
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
-    const body = recipeFormToBody(to);
-    const wasCreated = partOf(memory, 'recipe') !== undefined;
-    const recipe = await once('recipe', () => createRecipe(body, memory));
-    // The form may have been changed after an attempt that saved only some lines.
-    if (wasCreated) await updateRecipe(recipe.id, body);
-    const { ingredients } = wasCreated ? await readRecipe(recipe.id) : { ingredients: [] };
-    await saveChangedLines(recipe.id, ingredients, savableRecipeLines(to));
+    const isFirst = !isFurther(memory);
+    // What was typed since an attempt without an answer is a change of the recipe that it has made.
+    const { data = recipeFormToBody(to) } = (memory.tried ?? {}) as { data?: RecipeBody };
+    const recipe = await once('recipe', () => createRecipe(data, memory));
+    if (!isFirst) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
+    await saveChangedLines(recipe.id, [], savableRecipeLines(to));
     return recipe.id;
   },
 );
 
 /** A recipe with its lines, which are identified by their ingredients. */
 interface WholeRecipe extends RecipeBody {
-  lines: (NewRecipeLine & { id: string })[];
+  lines: Line[];
 }
+type Line = NewRecipeLine & { id: string };
 
 /** Applies the edit to the server's latest version. If a save is interrupted, the next one continues it. */
 export async function changeRecipe(
   id: string,
-  { from, to }: Edit<RecipeForm>,
+  edit: Edit<RecipeForm>,
   memory: Memory = {},
 ): Promise<string> {
-  let stored: RecipeIngredient[] = [];
-  const read = async () => {
-    const recipe = await readRecipe(id);
-    stored = recipe.ingredients;
-    return wholeRecipe(recipe);
-  };
+  const recipe = await readRecipe(id);
+  const stored = wholeRecipe(recipe);
+  const { from, to } = wholeEdit(edit);
+  // A changed line that is missing may have been removed only to be added again.
+  const isThere = ({ id }: Line) => stored.lines.some((line) => line.id === id);
+  const isChanged = (old: Line) =>
+    to.lines.some((line) => line.id === old.id && !isSame(line, old));
+  const lines = from.lines.filter((line) => isThere(line) || !isChanged(line));
   const put = async ({ lines, ...body }: WholeRecipe) => {
-    await updateRecipe(id, body);
-    await saveChangedLines(id, stored, lines);
+    await updateRecipe(id, body, memory, { from, to });
+    await saveChangedLines(id, recipe.ingredients, lines);
   };
   await changeNewest(
-    { read, put, texts: ['description', 'notes'] },
-    wholeEdit({ from, to }),
+    { read: async () => stored, put, texts: ['description', 'notes'], wholes },
+    { from: { ...from, lines }, to },
     memory,
   );
   return id;

@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
-import { change, createRecord, remove, setValues } from '#/api/calls.ts';
-import { type Memory, setting } from '#/api/senders.ts';
+import { change, createRecord, remove, request, setValues } from '#/api/calls.ts';
+import { pick } from '#/api/merging.ts';
+import { attempt, type Memory, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
@@ -14,7 +15,7 @@ import {
   useNewestKitchenQuery,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
-import { takeFood } from '../stock/client.ts';
+import { takeFood, useStockSave } from '../stock/client.ts';
 import type {
   Cookability,
   CookbookCreator,
@@ -27,7 +28,7 @@ import type {
   RecipeSuggestions,
 } from './records.ts';
 
-const recipes = `${grocery}/recipe/`;
+export const recipes = `${grocery}/recipe/`;
 export const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
@@ -60,9 +61,15 @@ export const useSetRecipeSaved = (id: string) =>
 export const useDeleteRecipe = (id: string) => useKitchenDeletion(recipePath(id));
 
 export const useCookRecipe = ({ name, ingredients }: Recipe) =>
-  useKitchenSave(
-    (data: Cooking) =>
-      takeFood({ url: `${grocery}/inventory/cook`, data, kind: 'cooked', items: ingredients }),
+  useStockSave(
+    (data: Cooking) => {
+      const url = `${grocery}/inventory/cook`;
+      // It leaves out an optional ingredient that isn't in stock.
+      const taken = ingredients.find(({ optional }) => !optional);
+      return taken
+        ? takeFood({ url, data, kind: 'cooked', event: pick(taken, ['ingredient_id']) })
+        : request({ url, method: 'POST', data });
+    },
     {
       // A lost connection has nothing to do with missing nutrition data.
       reasonOf: ({ detail, status }) =>
@@ -83,8 +90,8 @@ export const recipesKey = () => kitchenQuery(recipes).queryKey;
 export const createRecipe = (data: RecipeBody, memory: Memory) =>
   createRecord<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);
 
-export const updateRecipe = (id: string, data: RecipeBody) =>
-  apiRequest({ url: recipePath(id), method: 'PATCH', data });
+export const updateRecipe = (id: string, data: RecipeBody, memory: Memory = {}, sent?: unknown) =>
+  attempt(memory, { url: recipePath(id), method: 'PATCH', data }, sent);
 
 export const addRecipeIngredient = (id: string, data: NewRecipeLine) =>
   apiRequest({ url: `${recipePath(id)}/ingredient`, method: 'POST', data });

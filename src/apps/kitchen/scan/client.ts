@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { hopeless } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
+import { adding } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
 import { grocery, useKitchenSave } from '../client.ts';
 import { batchesKey, batchOf } from '../stock/client.ts';
@@ -66,19 +67,18 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
 
 /** The server knows a purchase by its id, so that it may arrive twice. */
 export const useImportReceipt = (options: SaveOptions<ReceiptImport>) =>
-  useKitchenSave((data) => setValues('POST', `${grocery}/scan/receipt/import`, data), {
+  useKitchenSave((data) => adding(setValues('POST', `${grocery}/scan/receipt/import`, data)), {
     ifFailed: ({ retailer_name: store }) => `Could not import the receipt from ${store}.`,
     ...options,
   });
 
 export const useAddScannedStock = (options: SaveOptions<ScannedStock>) =>
   useKitchenSave(
-    (data) =>
-      create({
-        url: `${grocery}/scan/barcode/stock`,
-        data,
-        listed: { url: `${grocery}/inventory/batch` },
-        shown: batchOf(data),
-      }),
+    (data) => {
+      // As for food that is added by hand: one batch answers for one save.
+      const about = `${grocery}/inventory/batch`;
+      const url = `${grocery}/scan/barcode/stock`;
+      return { ...create({ url, data, listed: { url: about }, shown: batchOf(data) }), about };
+    },
     { madeIn: batchesKey(), ...options },
   );

@@ -1,5 +1,5 @@
-import { act, change, create, remove, request } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
+import { act, change, create, fieldsAt, recordChanger, remove, request } from '#/api/calls.ts';
+import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -24,7 +24,7 @@ import {
   type TripItemChange,
 } from './records.ts';
 
-const trips = `${grocery}/trip/`;
+export const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
@@ -41,9 +41,9 @@ export const useSetMonthlyBudget = (
   options: SaveOptions<Pick<MonthlyBudget, 'amount'>>,
 ) =>
   useKitchenSave((to) => {
-    const about = `${budget}?month=${month}`;
-    const edit = { data: { month, ...to }, from: { amount }, to };
-    return { ...change({ url: budget, method: 'PUT', read: about, ...edit }), about };
+    const read = `${budget}?month=${month}`;
+    const data = { month, ...to };
+    return change({ url: budget, method: 'PUT', data, read, from: { amount }, to });
   }, options);
 
 /** Creates a new list if there is no id. */
@@ -64,6 +64,7 @@ export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
         shown: { ingredient_uuid: data.ingredient_id },
       }),
     {
+      scope: tripPath(id),
       madeIn: kitchenQuery(tripPath(id)).queryKey,
       ifFailed: 'Could not add an item to your shopping list.',
       ...options,
@@ -73,15 +74,17 @@ export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
 /** The server adds only what isn't covered by the stock. */
 export const useAddRecipeItemsToTrip = (onSaved: () => void) =>
   useKitchenSave(
-    ({ tripId, ...data }: { tripId: string; recipe_id: string }) =>
-      request({ url: `${tripPath(tripId)}/add-recipe-items`, method: 'POST', data }),
+    ({ tripId, ...data }: { tripId: string; recipe_id: string }) => {
+      const about = tripPath(tripId);
+      return { ...request({ url: `${about}/add-recipe-items`, method: 'POST', data }), about };
+    },
     { onSaved },
   );
 
 const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;
 export type TripStep = keyof typeof statusAfter;
 
-/** A step waits for the changes to the list's items. */
+/** A step waits for the changes to the list's items: they have its scope. */
 export const useTakeTripStep = ({ id, name, status }: ShoppingTrip, onTaken: () => void) =>
   useKitchenSave(
     (step: TripStep) =>
@@ -92,7 +95,6 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip, onTaken: () 
         to: { status: statusAfter[step] },
       }),
     {
-      scope: tripPath(id),
       onSaved: onTaken,
       ifFailed: (step) => `Could not ${step} the list ${name}.`,
     },
@@ -101,18 +103,32 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip, onTaken: () 
 /** What is set for an item of a list; null removes it. */
 export interface ItemChange {
   item: TripItem;
-  to: TripItemChange | null;
+  to: Partial<TripItemChange> | null;
 }
+
+type ItemEdit = Edit<Partial<TripItem>> & { url: string; trip: string; id: string };
+
+/** The server takes a price only together with the item's status, which may have changed elsewhere. */
+const changeItem = recordChanger('grocery/change-trip-item', ({ url, trip, id, to }: ItemEdit) => ({
+  read: () => fieldsAt({ read: trip, id }, (item: Partial<TripItem>) => item),
+  put: (item) => ({
+    url: `${url}/status`,
+    method: 'POST',
+    data: pick(item, ['status', ...Object.keys(to)]),
+  }),
+  setsFields: to.status !== undefined,
+}));
 
 /** Changes to a list's items show at once, and are sent one at a time in order. */
 export const useTripItemChanges = (trip: ShoppingTrip) =>
   useChanges<ShoppingTrip, ItemChange>(
     trip,
     ({ item, to }) => {
-      const url = tripPath(trip.id) + serverPath`/items/${item.id}`;
-      if (!to) return remove(url);
-      const place = { read: tripPath(trip.id), id: item.id };
-      return change({ url: `${url}/status`, method: 'POST', ...place, from: item, to });
+      const place = { trip: tripPath(trip.id), id: item.id };
+      const url = place.trip + serverPath`/items/${item.id}`;
+      return to
+        ? changeItem({ url, ...place, ...editTo<Partial<TripItem>>(item, to) })
+        : remove(url);
     },
     {
       of: kitchenQuery(tripPath(trip.id)).queryKey,
@@ -123,7 +139,7 @@ export const useTripItemChanges = (trip: ShoppingTrip) =>
         ...trip,
         items: items.flatMap((item) => {
           if (item.id !== id) return item;
-          return to ? changedTripItem(item, to) : [];
+          return to ? changedTripItem(item, { status: item.status, ...to }) : [];
         }),
       }),
       ifFailed: ({ item }) => `Could not save a change to ${item.ingredient_name} on ${trip.name}.`,

@@ -27,7 +27,7 @@ export function useTripItemActions(stored: ShoppingTrip) {
   const { mutate: change, shown: trip, failures, allSaved } = useTripItemChanges(stored);
   const [actions] = useState<TripItemActions>(() => ({
     setStatus: (item, status) => change({ item, to: { status } }),
-    setPlanned: (item, planned_cost) => change({ item, to: { status: item.status, planned_cost } }),
+    setPlanned: (item, planned_cost) => change({ item, to: { planned_cost } }),
     setPaid: (item, actual_cost) => change({ item, to: { status: 'purchased', actual_cost } }),
     remove: (item) => change({ item, to: null }),
   }));

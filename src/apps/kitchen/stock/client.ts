@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
-import { adding } from '#/api/senders.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -15,7 +15,7 @@ import {
   useKitchenQuery,
   useKitchenSave,
 } from '../client.ts';
-import type { GroceryUnit, IngredientKey, StoragePlace } from '../records.ts';
+import type { StoragePlace } from '../records.ts';
 import type { HistoryPages } from './historyPages.ts';
 import { readHistory } from './readHistory.ts';
 import {
@@ -26,10 +26,12 @@ import {
   type PreparedFood,
   type PreparedFoodWithHistory,
   type StockBatch,
+  type StockEvent,
   type StockEventKind,
 } from './records.ts';
 
-const batches = `${grocery}/inventory/batch`;
+export const batches = `${grocery}/inventory/batch`;
+const history = `${grocery}/inventory/activity`;
 const batchPath = (id: string) => batches + serverPath`/${id}`;
 const preparedFoods = `${grocery}/prepared-food/`;
 const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
@@ -45,12 +47,13 @@ export const useInventorySummary = () =>
 
 /** All events, or those of one kind. The path has no paging. */
 export function useStockHistory(kind?: StockEventKind) {
-  const url = `${grocery}/inventory/activity`;
   const params = { activity_type: kind };
   return useQuery({
-    ...kitchenQuery<HistoryPages>(url, params),
+    ...kitchenQuery<HistoryPages>(history, params),
     queryFn: ({ signal }) =>
-      apiRequest({ url, method: 'GET', params, signal, responseType: 'blob' }).then(readHistory),
+      apiRequest({ url: history, method: 'GET', params, signal, responseType: 'blob' }).then(
+        readHistory,
+      ),
   });
 }
 
@@ -91,21 +94,24 @@ export const useAddBatch = (options: SaveOptions<NewBatch>) =>
 /** The key of the query that lists all batches. */
 export const batchesKey = () => kitchenQuery(batches).queryKey;
 
-interface Eating {
+/** Changes of the stock are sent in order: how much can be taken depends on those before. */
+export const useStockSave = <Sent = void>(
+  callOf: (sent: Sent) => Call,
+  options?: SaveOptions<Sent>,
+) => useKitchenSave(callOf, { scope: history, ...options });
+
+interface Taking {
   url: string;
   data: object;
   kind: 'cooked' | 'consumed';
-  items: readonly { ingredient_id: IngredientKey }[];
+  /** What it adds to the history. Only a new event tells that it was done: amounts change elsewhere too. */
+  event: Partial<StockEvent>;
 }
 
-/** Takes the ingredients of a meal out of stock, which leaves new events in the history. */
-export const takeFood = ({ url, data, kind, items: [first] }: Eating) =>
-  create({
-    url,
-    data,
-    listed: { url: `${grocery}/inventory/activity`, params: { activity_type: kind } },
-    shown: { ingredient_id: first?.ingredient_id },
-  });
+export const takeFood = ({ url, data, kind, event: shown }: Taking): Call => ({
+  ...create({ url, data, listed: { url: history, params: { activity_type: kind } }, shown }),
+  about: `${history}?activity_type=${kind}`,
+});
 
 type Noted<Body> = Body & { notes: string | null };
 
@@ -117,35 +123,29 @@ const ofBatch = ({ id }: StockBatch, step: string) => ({
 });
 
 export const useConsumeFromBatch = (
-  batch: StockBatch,
+  { id, ingredient_id, remaining_quantity: { unit } }: StockBatch,
   options: SaveOptions<Noted<{ amount: number }>>,
 ) =>
-  useKitchenSave((data) => {
-    const { remaining_quantity } = batch;
-    const { amount: left, unit } = remaining_quantity;
-    const to = data.amount === left ? null : remaining((left ?? 0) - data.amount, unit);
-    return adding(act({ ...ofBatch(batch, 'consume'), data, from: { remaining_quantity }, to }));
+  useStockSave((data) => {
+    const { amount, notes } = data;
+    const event = { ingredient_id, quantity_change: { amount, unit }, notes };
+    return takeFood({ url: `${batchPath(id)}/consume`, data, kind: 'consumed', event });
   }, options);
-
-/** Without the noise of floating-point subtraction. */
-const remaining = (amount: number, unit: GroceryUnit) => ({
-  remaining_quantity: { amount: Number(amount.toFixed(6)), unit },
-});
 
 export const useAdjustBatch = (
   batch: StockBatch,
   options: SaveOptions<Noted<{ new_amount: number }>>,
 ) =>
-  useKitchenSave((data) => {
+  useStockSave((data) => {
     const { remaining_quantity } = batch;
     const { new_amount: amount } = data;
     // A batch ends with its last piece.
-    const to = amount === 0 ? null : remaining(amount, remaining_quantity.unit);
+    const to = amount === 0 ? null : { remaining_quantity: { ...remaining_quantity, amount } };
     return act({ ...ofBatch(batch, 'adjust'), data, from: { remaining_quantity }, to });
   }, options);
 
 export const useMoveBatch = (batch: StockBatch) =>
-  useKitchenSave((to: { location: StoragePlace }) =>
+  useStockSave((to: { location: StoragePlace }) =>
     change({ ...ofBatch(batch, 'move'), method: 'POST', ...editTo(batch, to) }),
   );
 
@@ -153,7 +153,7 @@ export const useUpdateExpiry = (
   batch: StockBatch,
   options: SaveOptions<{ expires_at: string | null }>,
 ) =>
-  useKitchenSave(
+  useStockSave(
     // Given as `data`, which is sent even if the date is unchanged: the server refuses a request without one.
     (to) =>
       change({ ...ofBatch(batch, 'expiry'), method: 'PATCH', data: to, ...editTo(batch, to) }),
@@ -161,38 +161,28 @@ export const useUpdateExpiry = (
   );
 
 export const useDiscardBatch = (batch: StockBatch) =>
-  useKitchenSave(() => {
-    const { remaining_quantity } = batch;
-    return act({ ...ofBatch(batch, 'discard'), from: { remaining_quantity }, to: null });
-  });
+  useStockSave(() => act({ ...ofBatch(batch, 'discard'), from: { id: batch.id }, to: null }));
 
 export const useCreatePreparedFood = (options: SaveOptions<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
 
-/** Takes portions of a dish. */
-const takePortions = (
-  { id, remaining_portions }: PreparedFood,
-  step: 'consume' | 'discard',
-  data: object,
-  portions: number,
-) =>
-  adding(
-    act({
-      url: `${preparedFoodPath(id)}/${step}`,
-      data,
-      read: preparedFoodPath(id),
-      from: { remaining_portions },
-      to: { remaining_portions: remaining_portions - portions },
-    }),
-  );
-
 export const useConsumePreparedFood = (
-  dish: PreparedFood,
+  { id }: PreparedFood,
   options: SaveOptions<Noted<{ portions: number }>>,
-) => useKitchenSave((data) => takePortions(dish, 'consume', data, data.portions), options);
+) =>
+  useKitchenSave((data) => {
+    const about = preparedFoodPath(id);
+    const listed = { url: about, part: 'activities' };
+    const shown = { activity_type: 'consumed', ...data };
+    return { ...create({ url: `${about}/consume`, data, listed, shown }), about };
+  }, options);
 
 /** Discards all remaining portions. */
-export const useDiscardPreparedFood = (dish: PreparedFood) =>
-  useKitchenSave(() => takePortions(dish, 'discard', {}, dish.remaining_portions));
+export const useDiscardPreparedFood = ({ id, status }: PreparedFood) =>
+  useKitchenSave(() => {
+    const read = preparedFoodPath(id);
+    const to = { status: 'discarded' };
+    return act({ url: `${read}/discard`, data: {}, read, from: { status }, to });
+  });
 
 export const useDeletePreparedFood = (id: string) => useKitchenDeletion(preparedFoodPath(id));

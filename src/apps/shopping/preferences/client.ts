@@ -29,6 +29,7 @@ const changePreference = recordChanger(
     put: (data) => ({ url: preferencePath(id), method: 'PUT', data }),
     texts: ['words'],
   }),
+  { aboutOf: ({ id }) => preferencePath(id) },
 );
 
 /** Adds a preference, or changes the one with the given id. */
@@ -39,7 +40,7 @@ export const useSavePreference = (
   useShoppingWalletMutation(
     (edit) =>
       id
-        ? { ...changePreference({ id, ...edit }), about: preferencePath(id) }
+        ? changePreference({ id, ...edit })
         : create({ url: preferences, data: edit.to, changedBy: `PUT ${preferences}/{uuid}` }),
     {
       madeIn: preferencesQuery().queryKey,
