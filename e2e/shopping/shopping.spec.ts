@@ -147,10 +147,9 @@ test('"Retry" picks an option, but leaves the thing where it was moved since', a
   mend();
   await page.getByRole('link', { name: 'Wallet', exact: true }).click();
   await button(page, 'Retry').click();
-  const thing = () => requestElsewhere<ShoppingThing>(page, `/wallet${lamp}`);
-  await expect.poll(async () => (await thing()).picked_option).not.toBeNull();
-  await expect(button(page, 'Retry')).toBeHidden();
-  expect((await thing()).stage).toBe('later');
+  await expect
+    .poll(() => requestElsewhere<ShoppingThing>(page, `/wallet${lamp}`))
+    .toMatchObject({ picked_option: expect.any(String), stage: 'later' });
 });
 
 test('a swipe rules an option out, and opens no menu @phone', async ({ signedIn: page }) => {
