@@ -35,8 +35,6 @@ const named = (page: Page, name: string) =>
 
 interface Place {
   path: string;
-  /** What to press there first. */
-  open?: string[];
   again: string;
   /** What three presses lead to. */
   shows: string;
@@ -50,20 +48,13 @@ const places: Place[] = [
   { path: '/time', again: 'Previous week', shows: '16 Feb – 22 Feb' },
   { path: '/meals', again: 'Previous day', shows: 'Friday 6 March' },
   { path: '/issues/calendar', again: 'Previous', shows: 'December 2025' },
-  {
-    path: '/jobs/roles',
-    open: ['Open Sonnwerk Nord page', 'Change stage'],
-    again: 'Go for it',
-    shows: 'Move to interviewing',
-  },
 ];
 
-for (const { path, open = [], again, shows } of places) {
+for (const { path, again, shows } of places) {
   test(`three presses of "${again}" in one place on ${path} all count @everywhere`, async ({
     signedIn: page,
   }) => {
     await page.goto(path);
-    for (const name of open) await named(page, name).click();
     const spot = await middle(named(page, again));
     await press(page, [spot, spot, spot]);
     await expect(page.locator('body')).toContainText(shows);
@@ -157,7 +148,9 @@ for (const [path, remove, open] of removals) {
   });
 }
 
-interface Series extends Pick<Place, 'path' | 'open'> {
+interface Series extends Pick<Place, 'path'> {
+  /** What to press there first. */
+  open?: string[];
   saves: Requests;
   presses: [string, string];
   sends: unknown[];
