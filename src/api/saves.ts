@@ -151,7 +151,9 @@ function introduce(cache: QueryClient, earlier: Save, later: Save): void {
   if (!sets || !isInTurn || earlier.state.status === 'success') return;
   one.memory.setSince = [...(one.memory.setSince ?? []), ...sets];
   store(earlier);
-  if (earlier.state.status === 'error' && isNeedless(cache, earlier)) dismiss(cache, earlier);
+  // Not at once: its notice may stand above what is being pressed.
+  const drop = () => earlier.state.status === 'error' && dismiss(cache, earlier);
+  if (earlier.state.status === 'error' && isNeedless(cache, earlier)) setTimeout(drop, 300);
 }
 
 const valuesOf = ({ sent }: Call): string[] => {

@@ -46,8 +46,7 @@ export async function changeVersion<Version extends Versioned>(
   } catch (failure) {
     const isOld = failure instanceof ApiError && failure.status === 409;
     if (!isOld) throw failure;
-    const now = await read();
-    if (isChangedElsewhere(now)) askOnce(memory, failure);
-    return send(now);
+    askOnce(memory, failure);
+    return send(await read());
   }
 }

@@ -3,18 +3,17 @@ import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRecoverNote } from './client.ts';
 import styles from './NotesLayout.module.css';
-import { notePath, screenOf } from './paths.ts';
+import { notePath } from './paths.ts';
 
 /** Has its own scroll area, so that each screen's top bar stays visible. */
 export function NotesLayout() {
-  const location = useLocation();
-  const screen = screenOf(location);
+  const { pathname } = useLocation();
   return (
     <>
-      <div key={screen} className={styles.scroller}>
+      <div key={pathname} className={styles.scroller}>
         <Outlet />
       </div>
-      <TrashNotice key={`trashed on the way to ${screen}`} />
+      <TrashNotice key={`trashed on the way to ${pathname}`} />
     </>
   );
 }

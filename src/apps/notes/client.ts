@@ -8,10 +8,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { findNote } from './ancestors.ts';
-import { moveLocalDraft } from './localDrafts.ts';
-import { isUnsaved } from './paths.ts';
 import type {
-  NewNote,
   NotebookEntry,
   NoteContent,
   NoteDraft,
@@ -58,7 +55,6 @@ export function useNoteSearch(text: string) {
 /** Never served from the cache, and fetched only once `savesEnded` resolves: no save is pending then. */
 export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promise<unknown>) {
   return useQuery({
-    enabled: !isUnsaved(id),
     queryKey: noteQueryKeys.draft(id),
     queryFn: ({ signal }) => savesEnded(id).then(() => getNoteDraft(id, signal)),
     refetchOnMount: 'always',
@@ -102,17 +98,23 @@ export const checkpointNote = (id: string, version: number) =>
     keepalive: true,
   });
 
+export interface NewNote {
+  /** Null for the top level. */
+  parentId: string | null;
+  /** Without a title, the page keeps the server's "Untitled". */
+  title?: string | undefined;
+}
+
 const createNote = sender(
   'notes/create',
   async (sent: NewNote & { space: string }, memory, once) => {
-    const { space, parentId, title, begunAs } = sent;
+    const { space, parentId, title } = sent;
     const newPage = {
       url: `${spacePath(space)}/notes`,
       data: { parent_id: parentId },
       listed: { url: notebookPath(space) },
     };
     const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
-    if (begunAs) moveLocalDraft(space, begunAs, page.id);
     if (!title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);

@@ -18,15 +18,6 @@ export interface NotebookEntry {
 
 export type Notebook = readonly NotebookEntry[];
 
-export interface NewNote {
-  /** Null for the top level. */
-  parentId: string | null;
-  /** Without a title, the page keeps the server's "Untitled". */
-  title?: string | undefined;
-  /** The id that it has on this device until then. */
-  begunAs?: string;
-}
-
 /** The editable parts of a page. */
 export interface NoteContent {
   title: string;

@@ -23,15 +23,11 @@ export function SearchDialog() {
 }
 
 function OpenSearchDialog({ onClose }: { onClose: () => void }) {
-  const [early, setEarly] = useState({ text: '', isEntered: false });
-  const keepKey = (key: string) =>
-    setEarly(({ text }) => {
-      if (key === 'Enter') return { text, isEntered: true };
-      return { text: key === 'Backspace' ? text.slice(0, -1) : text + key, isEntered: false };
-    });
+  const [typedEarly, setTypedEarly] = useState('');
+  const keepKey = (key: string) => setTypedEarly((text) => text + key);
   return (
     <OverPage onClose={onClose} waiting={<EarlyKeys onKey={keepKey} />}>
-      <SearchDialogFrame early={early} onClose={onClose} />
+      <SearchDialogFrame firstText={typedEarly} onClose={onClose} />
     </OverPage>
   );
 }
@@ -39,9 +35,7 @@ function OpenSearchDialog({ onClose }: { onClose: () => void }) {
 /** Catches the keys typed right after the shortcut, while the code of the search field is still loading. */
 function EarlyKeys({ onKey }: { onKey: (key: string) => void }) {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // Enter would press what still has the focus.
-    const isForField = event.key.length === 1 || ['Enter', 'Backspace'].includes(event.key);
-    if (!isForField || event.ctrlKey || event.metaKey) return;
+    if (event.key.length > 1 || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
     onKey(event.key);
   });

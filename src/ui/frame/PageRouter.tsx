@@ -7,10 +7,5 @@ export function PageRouter({ children }: { children: ReactNode }) {
   const [history] = useState(createPageHistory);
   // Registered after the router's own listener, which must handle each step first.
   useEffect(followHistory, []);
-  // A transition would render a pressed page or dialog after the first keys typed into it.
-  return (
-    <HistoryRouter history={history} useTransitions={false}>
-      {children}
-    </HistoryRouter>
-  );
+  return <HistoryRouter history={history}>{children}</HistoryRouter>;
 }

@@ -1,7 +1,8 @@
 import type { ReactElement } from 'react';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
-import { IconPicker, type IconPickerSettings } from './IconPicker.tsx';
+import type { IconPickerSettings } from './IconPicker.tsx';
 import styles from './IconPickerWindow.module.css';
+import { LazyIconPicker } from './LazyIconPicker.tsx';
 import { usePhoneWidth } from './usePhoneWidth.ts';
 
 export interface IconPickerPopoverProps extends IconPickerSettings {
@@ -33,7 +34,7 @@ export function IconPickerPopover({
       className={styles.compact}
       sheetClass={styles.sheet}
     >
-      <IconPicker
+      <LazyIconPicker
         mode={asSheet ? 'sheet' : 'compact'}
         title={title}
         onClose={() => onOpenChange(false)}

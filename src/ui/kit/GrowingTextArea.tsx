@@ -8,7 +8,6 @@ import {
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
 import styles from './GrowingTextArea.module.css';
-import { useCaretAtEnd } from './useCaretAtEnd.ts';
 
 export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   value: string;
@@ -40,7 +39,6 @@ export function GrowingTextArea({
     () => box.current,
     [],
   );
-  useCaretAtEnd(box);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they change the height that is measured
   useLayoutEffect(() => {

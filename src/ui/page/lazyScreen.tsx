@@ -1,4 +1,4 @@
-import { type ComponentType, use, useEffect, useState } from 'react';
+import { type ComponentType, use } from 'react';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { fetchNow, fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 
@@ -15,48 +15,26 @@ export function lazyScreens<Screens extends object>(load: () => Promise<Screens>
   const code = lazyCode(load);
   fetchWhenIdle(code.fetch);
   return <Name extends keyof Screens>(name: Name) =>
-    componentOf(code, (screens) => screens[name] as ComponentType<PropsOf<Screens[Name]>>);
+    componentOf(() => code.use()[name] as ComponentType<PropsOf<Screens[Name]>>);
 }
 
 /** The same for a single component in its own chunk, such as one that only a press opens. */
 export function lazyScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   const code = lazyCode(load);
   fetchWhenIdle(code.fetch);
-  return componentOf(code, (Screen) => Screen);
-}
-
-/**
- * For a button that opens a text field: whether the code of that dialog or screen is here, which this fetches
- * at once. Until then the button is disabled, since the field could not take what is typed after the press.
- */
-export function useIsHere({
-  code,
-}: {
-  code: Pick<LazyCode<unknown>, 'fetch' | 'isHere'>;
-}): boolean {
-  const [canOpen, setCanOpen] = useState(code.isHere);
-  useEffect(() => {
-    // After a failure, the press tries again and shows why it can't open.
-    const allow = () => setCanOpen(true);
-    fetchNow(code.fetch).then(allow, allow);
-  }, [code]);
-  return canOpen;
+  return componentOf(code.use);
 }
 
 /** Loads when first rendered, never ahead. */
 export const lazyComponent = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
-  componentOf(lazyCode(load), (Screen) => Screen);
+  componentOf(lazyCode(load).use);
 
-function componentOf<Code, Props extends object>(
-  code: LazyCode<Code>,
-  partOf: (code: Code) => ComponentType<Props>,
-) {
+function componentOf<Props extends object>(useScreen: () => ComponentType<Props>) {
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
-  function LazyScreen(props: Props) {
-    const Screen = partOf(code.use());
+  return function LazyScreen(props: Props) {
+    const Screen = useScreen();
     return <Screen {...props} />;
-  }
-  return Object.assign(LazyScreen, { code });
+  };
 }
 
 /** Thrown by a component whose code could not be fetched. An error boundary shows it once it is there. */
@@ -70,14 +48,7 @@ export class NotFetched extends Error {
   }
 }
 
-interface LazyCode<Code> {
-  fetch: () => Promise<Code>;
-  isHere: () => boolean;
-  /** A hook: suspends until the code is there. */
-  use: () => Code;
-}
-
-function lazyCode<Code>(load: () => Promise<Code>): LazyCode<Code> {
+function lazyCode<Code>(load: () => Promise<Code>) {
   let code: Code | undefined;
   let needed: Promise<Code> | undefined;
   const fetch = async () => {
@@ -91,8 +62,8 @@ function lazyCode<Code>(load: () => Promise<Code>): LazyCode<Code> {
   };
   return {
     fetch,
-    isHere: () => code !== undefined,
-    use() {
+    /** A hook: suspends until the code is there. */
+    use(): Code {
       // React shows anything that suspended, however briefly, only after 300 ms.
       if (code) return code;
       // A failure is kept until a boundary has caught it, since React first renders once more.

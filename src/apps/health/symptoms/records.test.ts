@@ -27,7 +27,7 @@ const symptom: SymptomFields = {
 
 test.each([
   [{ Sun: false }, ['Wine']],
-  [{ Noise: true, Sun: true }, ['Noise', 'Sun', 'Wine']],
+  [{ Noise: true, Sun: true }, ['Sun', 'Wine', 'Noise']],
 ])('a change of tags is merged into the known ones: %o', (to, labels) => {
   const group = { group_uuid: 'cause', name: 'Cause' };
   expect(episodeEdit(episode, { group, to })).toEqual({

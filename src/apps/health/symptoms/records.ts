@@ -134,9 +134,10 @@ export function episodeEdit(
     const labels = new Set(labelsOf(episode, group.group_uuid));
     for (const [label, isChosen] of Object.entries(to))
       isChosen ? labels.add(label) : labels.delete(label);
-    // In the same order whichever was chosen first. Details are always sent complete.
-    const chosen = { ...group, labels: [...labels].sort() };
-    return { details: { ...details, grouped_labels: [...others, chosen] } };
+    // Details are always sent complete.
+    return {
+      details: { ...details, grouped_labels: [...others, { ...group, labels: [...labels] }] },
+    };
   }
   if (!isReading(to)) return to;
   const { intensity } = to;

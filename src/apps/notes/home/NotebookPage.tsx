@@ -4,6 +4,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { newestFirst } from '../notebook.ts';
 import type { Notebook } from '../records.ts';
@@ -18,11 +19,11 @@ import { RecentPages } from './RecentPages.tsx';
 /** The start screen of Notes: the search, and all pages, the last edited first. */
 export function NotebookPage() {
   const notebook = useNotebook();
-  const newPage = useNewNotePage();
+  const { create, newPage } = useNewNotePage();
   const [text, setText] = useState('');
   const pages = notebook.data && newestFirst(notebook.data);
   const newPageButton = (
-    <Button size="sm" onClick={() => newPage({ parentId: null })}>
+    <Button size="sm" loading={create} onClick={() => newPage(null)}>
       <Plus size={16} aria-hidden="true" />
       New page
     </Button>
@@ -31,6 +32,9 @@ export function NotebookPage() {
   return (
     <NoteScreen tools={newPageButton}>
       <PageHeader title="Notes" summary={pages && summaryOf(pages)} />
+      <WriteFailure withoutReason write={create}>
+        Could not create a page.
+      </WriteFailure>
       <Loaded read={notebook} loading="Loading pages…" failed="Could not load pages." canRetry>
         {() =>
           pages?.length ? (
@@ -39,7 +43,8 @@ export function NotebookPage() {
                 pages={pages}
                 text={text}
                 onChange={setText}
-                onCreate={(title) => newPage({ parentId: null, title })}
+                creating={create}
+                onCreate={(title) => newPage(null, title)}
               />
               {!text.trim() && (
                 <>

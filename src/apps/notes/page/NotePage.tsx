@@ -1,13 +1,4 @@
-import {
-  memo,
-  type ReactNode,
-  useDeferredValue,
-  useEffect,
-  useEffectEvent,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { memo, useDeferredValue, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
@@ -15,8 +6,6 @@ import { findNote } from '../ancestors.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
-import { isUnsaved } from '../paths.ts';
-import type { NewNote, NotebookEntry } from '../records.ts';
 import { editedLine } from '../texts.ts';
 import { useNotebook } from '../useNotebook.ts';
 import { LinkedFrom, NoteLinksPanel } from './NoteLinksPanel.tsx';
@@ -29,15 +18,12 @@ import { SubPages } from './SubPages.tsx';
 import { TitleField } from './TitleField.tsx';
 import { type ReadPage, useNoteDraft } from './useNoteDraft.ts';
 
-interface NotePageProps extends Omit<ReadPage, 'onReplaced'> {
-  /** What the server is to create. */
-  newNote: NewNote | undefined;
-}
+type NotePageProps = Omit<ReadPage, 'onReplaced'>;
 
 /** The screen on which a page is read and edited. */
 export function NotePage(page: NotePageProps) {
-  const { id, initial, newNote } = page;
-  const entries = useNotebookWith(id, initial.title, newNote?.parentId ?? null);
+  const { id, initial } = page;
+  const entries = useNotebookWith(id, initial.title);
   const entry = findNote(entries, id);
   const editor = useRef<NoteEditorHandle>(null);
   const { draft, keeper } = useNoteDraft({
@@ -49,20 +35,10 @@ export function NotePage(page: NotePageProps) {
   const countedBody = useDeferredValue(draft.body);
   usePageTitle(draft.title);
 
-  const isNew = isUnsaved(id);
-  /** What works on the server's page. */
-  const onceCreated = (part: ReactNode) => (
-    <fieldset disabled={isNew} className={styles.part}>
-      {part}
-    </fieldset>
-  );
-
   const tools = (
     <>
       <SaveIndicator status={draft.status} />
-      {onceCreated(
-        <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />,
-      )}
+      <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />
     </>
   );
 
@@ -70,7 +46,7 @@ export function NotePage(page: NotePageProps) {
     <NoteScreen entries={entries} currentId={id} tools={tools}>
       <div className={styles.head}>
         <div className={styles.titleRow}>
-          {entry && onceCreated(<PageIconButton entry={entry} />)}
+          {entry && <PageIconButton entry={entry} />}
           <TitleField
             title={draft.title}
             initialTitle={initial.title}
@@ -78,7 +54,7 @@ export function NotePage(page: NotePageProps) {
             onEnter={() => editor.current?.focus()}
           />
         </div>
-        {onceCreated(<SubPages entries={entries} id={id} />)}
+        <SubPages entries={entries} id={id} />
         <EditedLine savedAt={draft.savedAt} body={countedBody} />
       </div>
       <SaveFailure draft={draft} onRetry={keeper.retry} onReload={keeper.reload} />
@@ -103,7 +79,7 @@ export function NotePage(page: NotePageProps) {
         entries={entries}
         onChange={(body) => keeper.change({ body })}
       />
-      {!isNew && <LinkedFrom id={id} entries={entries} />}
+      <LinkedFrom id={id} entries={entries} />
     </NoteScreen>
   );
 }
@@ -112,32 +88,12 @@ const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string
   return <p className={styles.facts}>{editedLine(savedAt, useNow(), body)}</p>;
 });
 
-/**
- * A page created elsewhere, by the assistant for example, may be missing from the cached list. A new one
- * stands in it before the server has it.
- */
-function useNotebookWith(id: string, title: string, parentId: string | null) {
+/** A page created elsewhere, by the assistant for example, may be missing from the cached list. */
+function useNotebookWith(id: string, title: string) {
   const { data, refetch } = useNotebook();
   const catchUp = useEffectEvent(() => {
-    if (data && !isUnsaved(id) && findNote(data, id)?.name !== title)
-      refetch({ cancelRefetch: false });
+    if (data && findNote(data, id)?.name !== title) refetch({ cancelRefetch: false });
   });
   useEffect(() => catchUp(), []);
-  return useMemo(() => {
-    if (!data || !isUnsaved(id)) return data ?? noPages;
-    return [...data, newEntry(id, title, parentId)];
-  }, [data, id, title, parentId]);
+  return data ?? noPages;
 }
-
-const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({
-  id,
-  name,
-  entry_type: 'document',
-  parent_id,
-  path: '',
-  icon: null,
-  color: null,
-  snippet: '',
-  updated_at: '',
-  deleted_at: null,
-});

@@ -1,34 +1,26 @@
 import { useState } from 'react';
-import { Link, Navigate, useLocation, useParams } from 'react-router';
+import { Link, useParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useNoteDraftQuery } from '../client.ts';
 import { NoteScreen } from '../NoteScreen.tsx';
-import { isUnsaved, screenOf } from '../paths.ts';
-import type { NewNote, NoteDraft } from '../records.ts';
-import { savesEnded, unsavedVersion } from './DraftKeeper.ts';
+import type { NoteDraft } from '../records.ts';
+import { savesEnded } from './DraftKeeper.ts';
 import { NotePage } from './NotePage.tsx';
 
 export function NoteRoute() {
   const { documentId = '' } = useParams();
-  const location = useLocation();
   const user = useCurrentUser();
-  return (
-    user && <FreshNote key={`${user.id} ${screenOf(location)}`} id={documentId} userId={user.id} />
-  );
+  return user && <FreshNote key={`${user.id} ${documentId}`} id={documentId} userId={user.id} />;
 }
 
-/** Opens the page with data fetched for this visit; a new one at once. */
+/** Opens the page with data fetched for this visit. */
 function FreshNote({ id, userId }: { id: string; userId: string }) {
   const read = useNoteDraftQuery(id, savesEnded);
-  const { state } = useLocation();
-  const [newNote] = useState<NewNote | undefined>(state?.newNote);
-  const [initial, setInitial] = useState(() => newNote && newDraft(newNote));
+  const [initial, setInitial] = useState<NoteDraft>();
   if (!initial && read.isFetchedAfterMount && read.isSuccess) setInitial(read.data);
 
-  // The page was loaded anew: what was typed is in the notebook's newest page.
-  if (isUnsaved(id) && !newNote) return <Navigate to="/notes" replace />;
   if (!initial) {
     return (
       <NoteScreen>
@@ -46,18 +38,9 @@ function FreshNote({ id, userId }: { id: string; userId: string }) {
     <NotePage
       id={id}
       userId={userId}
-      newNote={newNote}
       initial={initial}
       latest={read.data ?? initial}
-      readAgain={() => isUnsaved(id) || read.refetch({ cancelRefetch: false })}
+      readAgain={() => read.refetch({ cancelRefetch: false })}
     />
   );
 }
-
-const newDraft = ({ title }: NewNote): NoteDraft => ({
-  title: title || 'Untitled',
-  body: '',
-  version: unsavedVersion,
-  saved_at: new Date().toISOString(),
-  revision_number: 0,
-});

@@ -4,6 +4,7 @@ import { remove } from '#/api/calls.ts';
 import { attempt, isLeftAlone, type Memory, type Once, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import type { SavedForm } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -112,8 +113,8 @@ function sendPlace(save: PlaceSave) {
   return setting(savePlace(save), save.drawing ? ['drawing', ...photos] : photos);
 }
 
-export const useSavePlace = (place: EpisodePlace) =>
-  useHealthSave(sendPlace, { ifFailed: `Could not save the drawing of ${place.name}.` });
+export const useSavePlace = (place: EpisodePlace, form: SavedForm) =>
+  useHealthSave(sendPlace, { form, ifFailed: `Could not save the drawing of ${place.name}.` });
 
 export const useUploadPhoto = (episode: Episode) =>
   useHealthSave((photo: File) => sendPlace({ episode, photos: [photo], shown: {} }), {

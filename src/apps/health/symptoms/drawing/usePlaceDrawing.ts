@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useReducer, useState } from 'react';
 import { useIsBusy } from '#/api/waiting.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
 import { newEpisode } from '../client.ts';
@@ -19,7 +20,8 @@ interface Subject {
 /** The strokes and photos of one editor, which are also saved when it closes. */
 export function usePlaceDrawing({ symptomUuid, place, episode, initial = [] }: Subject) {
   const cache = useQueryClient();
-  const saving = useSavePlace(place);
+  // Each save has all that is not saved yet, so it takes back one that failed.
+  const saving = useSavePlace(place, useForm({}));
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [draft] = useState(() => ({
     episode,
