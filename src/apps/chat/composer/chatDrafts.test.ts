@@ -40,10 +40,20 @@ test.each([
   ['add', 'Eggs\nMilk', 'Milk', 'Eggs\nMilk'],
   ['takeBack', 'Milk\n\nEggs', 'Milk', 'Eggs'],
   ['takeBack', 'Milk and eggs', 'Milk', 'Milk and eggs'],
+  ['takeBack', 'Milk\n\nEggs', 'Eggs', 'Milk'],
+  ['takeBack', 'Milk', 'Milk', ''],
 ] as const)('%s onto %j: %j gives %j', (how, value, text, result) => {
   const { drafts } = draftsHolding(JSON.stringify({ value }));
   drafts[how](text, null);
   expect(drafts.read(null)).toBe(result);
+});
+
+test('unsent texts return in the order in which they were sent, above what was typed since', () => {
+  const { drafts } = draftsHolding('{"value":"Tea"}');
+  drafts.restore('Eggs', null);
+  drafts.restore('Milk', null);
+  drafts.restore('Jam', null, ['Milk', 'Eggs']);
+  expect(drafts.read(null)).toBe('Milk\n\nEggs\n\nJam\n\nTea');
 });
 
 test('what another screen prepared is replaced by the next such text, unless somebody touched it', () => {

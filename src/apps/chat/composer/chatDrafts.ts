@@ -52,12 +52,18 @@ export function chatDraftsOf(store: KeyValueStore, user: string | undefined) {
   return {
     read,
     write: (chat: Chat, value: string) => write(chat, value),
-    /** Puts an unsent text back, above anything typed since. */
-    restore: (text: string, chat: Chat) => write(chat, together(text, read(chat))),
+    /** Puts an unsent text back, above anything typed since and below those that were sent `earlier`. */
+    restore(text: string, chat: Chat, earlier: readonly string[] = []) {
+      const draft = read(chat);
+      const above = together(...earlier);
+      const isThere = above && `${draft}\n\n`.startsWith(`${above}\n\n`);
+      const parts = isThere ? [above, text, draft.slice(above.length + 2)] : [text, draft];
+      write(chat, together(...parts));
+    },
     /** Removes it again: it was sent after all. */
     takeBack(text: string, chat: Chat) {
-      const rest = `${read(chat)}\n\n`;
-      if (rest.startsWith(`${text}\n\n`)) write(chat, rest.slice(text.length + 2, -2));
+      const rest = `\n\n${read(chat)}\n\n`.replace(`\n\n${text}\n\n`, '\n\n');
+      write(chat, rest.slice(2, -2));
     },
     /** Adds a text that another screen prepared below what was typed, and never twice. */
     add(text: string, chat: Chat) {

@@ -108,6 +108,15 @@ function createOutbox(store: KeyValueStore, user: string) {
       set(messages.filter((one) => !isSettled(one)));
       return same;
     },
+    /** The texts that were sent to the same chat before this one, and are back in its box. */
+    returnedBefore({ id, chat }: SentMessage): string[] {
+      const earlier = messages.slice(
+        0,
+        messages.findIndex((one) => one.id === id),
+      );
+      const returned = earlier.filter((one) => one.chat === chat && one.state === 'returned');
+      return returned.map(({ text }) => text);
+    },
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),
     /** Queues it in its chat with `add`, which resolves to whether the server has it. */

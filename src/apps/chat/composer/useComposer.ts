@@ -55,7 +55,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
 
   useReturnedMessages(outbox, conversationId, {
     takeBack(message) {
-      drafts.restore(message.text, conversationId);
+      drafts.restore(message.text, conversationId, outbox.returnedBefore(message));
       attachments.reuse(message.files);
       if (message.skill) pickSkill(message.skill);
       keepChoicesOf(message);

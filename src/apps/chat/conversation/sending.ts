@@ -68,8 +68,7 @@ export async function sendMessage(
       conversation.update({ failure: { kind, message: sendErrorText(failure) } });
       const retry = () => sendMessage(conversation, sent, watchers);
       if (isUnsent) {
-        // The last one first, since each is put above the text in the box.
-        for (const early of conversation.early.splice(0).reverse()) {
+        for (const early of conversation.early.splice(0)) {
           outbox.underWay.delete(early.sent.id);
           outbox.change(early.sent.id, { state: 'unsent' });
         }
