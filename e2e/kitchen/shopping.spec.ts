@@ -39,6 +39,7 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await dialog.getByRole('button', { name: 'Add item' }).click();
   await expect(dialog.getByLabel('Ingredient')).toBeFocused();
   await expect(dialog.getByLabel('Ingredient')).toHaveValue('');
+  await expect(dialog.getByLabel('Unit')).toHaveValue('kg');
   expect(added).toMatchObject([{ quantity: { amount: 1, unit: 'kg' }, planned_cost: '2.50' }]);
   await dialog.getByRole('button', { name: 'Cancel' }).click();
 

@@ -24,9 +24,12 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
       kind === 'spending' && id !== goal.account_id && balance.currency_code === currency,
   );
   const [isOpen, setOpen] = useState(false);
-  const form = useForm({ amount: '' }, { staysOpen: true });
+  const form = useForm(() => ({ amount: '', sourceId: String(sources[0]?.id ?? '') }), {
+    staysOpen: true,
+    nextKeeps: ['sourceId'],
+  });
+  const { sourceId } = form.draft;
   const amount = parseWalletAmount(form.draft.amount);
-  const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
   const source = accountById(sources, sourceId);
   const saving = useRecordTransaction({
     form,
@@ -66,7 +69,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           placeholder="Choose account"
           options={sources.map(({ id, name }) => ({ value: String(id), label: name }))}
           value={source ? sourceId : ''}
-          onChange={setSourceId}
+          onChange={(chosen) => form.change({ sourceId: chosen })}
         />
         <Button type="submit" size="sm" disabled={!source || !amount} loading={saving}>
           Save contribution

@@ -1,8 +1,10 @@
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { useSearchParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -20,40 +22,42 @@ import {
   destinationOptions,
   entryOfDraft,
   type TransactionDraft,
+  withOwnCategory,
 } from './transactionDraft.ts';
 
 export interface QuickTransactionFormProps {
   /** Never empty. */
   accounts: readonly WalletAccount[];
   categories: readonly WalletCategory[];
-  startKind: 'expense' | 'income';
 }
 
 /** The one-line form in which most transactions are recorded. */
-export function QuickTransactionForm({
-  accounts,
-  categories,
-  startKind,
-}: QuickTransactionFormProps) {
+export function QuickTransactionForm({ accounts, categories }: QuickTransactionFormProps) {
   const { storage } = usePlatform();
   const lastAccountKey = `wallet:last-account:${useCurrentUser()?.id}`;
   const amountBox = useRef<HTMLInputElement>(null);
   const today = useToday();
-  const [start, setStart] = useState<TransactionDraft>(() => ({
-    kind: startKind,
-    accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
-    destinationId: '',
-    categoryId: '',
-    amount: '',
-    description: '',
-    day: '',
-  }));
-  // Today, unless a day was chosen; also on a page that was left open overnight.
-  const form = useForm(
-    { ...start, day: start.day || today },
-    { keptAs: 'new transaction', staysOpen: true },
+  const [kind, chooseKind] = useKind();
+  const [firstAccountId] = useState(() =>
+    startAccountId(accounts, storage.local.get(lastAccountKey)),
   );
-  const { draft, change } = form;
+  const form = useForm<Omit<TransactionDraft, 'kind'>>(
+    {
+      accountId: firstAccountId,
+      destinationId: '',
+      categoryId: '',
+      amount: '',
+      description: '',
+      day: today,
+    },
+    {
+      keptAs: keptAs(kind),
+      staysOpen: true,
+      nextKeeps: ['accountId', 'destinationId', 'categoryId', 'day'],
+    },
+  );
+  const { change } = form;
+  const draft = withOwnCategory({ ...form.draft, kind }, categories);
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
   const recording = useRecordTransaction({
@@ -65,21 +69,13 @@ export function QuickTransactionForm({
     event.preventDefault();
     if (!entry) return;
     recording.mutate(entry);
-    // The next entry starts with the same choices while the page is open.
-    const day = draft.day === today ? '' : draft.day;
-    setStart({ ...draft, amount: '', description: '', day });
     amountBox.current?.focus();
   };
 
   return (
     <form aria-label="Quick transaction" className={styles.form} onSubmit={submit}>
       <div className={styles.entry}>
-        <Select
-          aria-label="Transaction type"
-          options={kinds}
-          value={draft.kind}
-          onChange={(kind) => change({ kind })}
-        />
+        <Select aria-label="Transaction type" options={kinds} value={kind} onChange={chooseKind} />
         <NumberInput
           ref={amountBox}
           aria-label="Amount"
@@ -108,7 +104,7 @@ export function QuickTransactionForm({
         </Button>
       </div>
       <div className={styles.details}>
-        {draft.kind === 'transfer' ? (
+        {kind === 'transfer' ? (
           <Select
             aria-label="Transfer to"
             size="sm"
@@ -132,7 +128,7 @@ export function QuickTransactionForm({
           value={draft.day}
           onChange={(day) => change({ day })}
         />
-        {draft.kind !== 'transfer' && account && <NewCategory account={account} />}
+        {kind !== 'transfer' && account && <NewCategory account={account} />}
       </div>
       <WriteFailure write={recording}>Could not add this transaction.</WriteFailure>
     </form>
@@ -144,6 +140,26 @@ const kinds: SelectOption<TransactionKind>[] = [
   { value: 'income', label: '+ In' },
   { value: 'transfer', label: '→ Move' },
 ];
+
+const keptAs = (kind: TransactionKind) => `new ${kind}` as const;
+
+/** The kind that a link asks for, or else that of the entry that was begun last. */
+function useKind() {
+  const [params, setParams] = useSearchParams();
+  const { lastOf } = useKeptForms();
+  const [kind, setKind] = useState<TransactionKind>(() => {
+    const asked = params.get('entry');
+    if (asked) return asked === 'income' ? 'income' : 'expense';
+    const begun = lastOf(kinds.map(({ value }) => keptAs(value)));
+    return kinds.find(({ value }) => keptAs(value) === begun)?.value ?? 'expense';
+  });
+  const choose = (chosen: TransactionKind) => {
+    setKind(chosen);
+    // From here on, the link no longer says what the page is opened for.
+    if (params.has('entry')) setParams({}, { replace: true });
+  };
+  return [kind, choose] as const;
+}
 
 /** The account used last if it still exists, otherwise an everyday one. */
 function startAccountId(accounts: readonly WalletAccount[], lastId: string | null): string {

@@ -1,6 +1,6 @@
 import { Wallet } from 'lucide-react';
 import { useDeferredValue, useMemo, useState } from 'react';
-import { useLocation, useSearchParams } from 'react-router';
+import { useLocation } from 'react-router';
 import { useHistoryDialog } from '#/ui/dialogs/useHistoryDialog.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -62,16 +62,11 @@ export function WalletPage() {
 
 function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void }) {
   const { accounts, transactions, goals, categories } = data;
-  const [params] = useSearchParams();
   const [accountId, setAccountId] = useState('');
 
   return (
     <>
-      <QuickTransactionForm
-        accounts={accounts}
-        categories={categories}
-        startKind={params.get('entry') === 'income' ? 'income' : 'expense'}
-      />
+      <QuickTransactionForm accounts={accounts} categories={categories} />
       <WalletBalanceSummary accounts={accounts} transactions={transactions} />
       <div className={styles.columns}>
         <AccountsAndGoals

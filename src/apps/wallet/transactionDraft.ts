@@ -49,6 +49,18 @@ export function choiceOfAccount(accountId: string): Partial<TransactionDraft> {
   return { accountId, destinationId: '', categoryId: '' };
 }
 
+/** The draft may be older than the account that its form starts with. */
+export function withOwnCategory(
+  draft: TransactionDraft,
+  categories: readonly WalletCategory[],
+): TransactionDraft {
+  const { categoryId, accountId } = draft;
+  const isOwn = categories.some(
+    ({ id, account_id }) => String(id) === categoryId && String(account_id) === accountId,
+  );
+  return isOwn ? draft : { ...draft, categoryId: '' };
+}
+
 export function accountById(
   accounts: readonly WalletAccount[],
   id: string,

@@ -133,8 +133,8 @@ export function FormDialog({
               {failure}
             </Notice>
           )}
-          {form && <LeftOverText form={form} />}
           {children}
+          {form && <LeftOverText form={form} />}
         </form>
       </DialogContent>
     </Dialog>

@@ -1,35 +1,24 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useReducer, useState } from 'react';
-import * as z from 'zod/mini';
+import { useEffectEvent, useLayoutEffect, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
-import { type Edit, pick } from '#/api/merging.ts';
+import { pick } from '#/api/merging.ts';
 import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
-import type { Memory } from '#/api/senders.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
-import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import type { KeyValueStore } from '#/platform/platform.ts';
 import { randomId } from '#/platform/randomId.ts';
-import { readStored } from '#/platform/readStored.ts';
-
-/** Changed fields: as they were just before, and as they are now. */
-interface Typed extends Edit<Record<string, unknown>> {
-  /** Of an earlier attempt to save them. */
-  memory?: Memory | undefined;
-}
-
-const nothing: Typed = { from: {}, to: {} };
-const isNothing = ({ to }: Typed) => Object.keys(to).length === 0;
+import { isNothing, nothing, type Typed, useKeptForms } from './keptForms.ts';
 
 export interface FormOptions<Draft> {
   /**
-   * For a form that makes something new: what is typed is kept on this device under this name, until it
-   * is sent or thrown away. The name says for which thing, place and kind.
+   * For a form that makes something new: what is typed or chosen is kept on this device under this name,
+   * until it is sent or thrown away. The name says for which thing, place and kind. If the user changes the
+   * kind in the open form, what was typed goes along.
    */
   keptAs?: string | undefined;
   /** For a form of a stored record: only these texts, which are written at length, are kept. */
   texts?: readonly (keyof Draft & string)[];
   /** The form stays open for the next one, so it is empty as soon as it is sent. */
   staysOpen?: boolean;
+  /** Fields that the next one has from the last. */
+  nextKeeps?: readonly (keyof Draft & string)[];
 }
 
 /**
@@ -45,25 +34,26 @@ export interface FormOptions<Draft> {
  */
 export function useForm<Draft extends object>(
   start: Draft | (() => Draft),
-  { keptAs, texts, staysOpen = false }: FormOptions<Draft> = {},
+  { keptAs, texts, staysOpen = false, nextKeeps = [] }: FormOptions<Draft> = {},
 ) {
-  const { session } = usePlatform().storage;
-  const user = useCurrentUser()?.id;
+  const { typedIn, keep } = useKeptForms();
   const cache = useQueryClient();
   const [first] = useState(start);
-  const newest = typeof start === 'function' ? first : start;
-  const storedAs = keptAs && `ostrel-form:${user}:${keptAs}`;
+  const untouched = typeof start === 'function' ? first : start;
   const [source] = useState(() => keptAs ?? randomId());
   const [form] = useState(() => {
-    const typed = storedAs ? storedTyped(session, storedAs, newest) : nothing;
+    const typed = keptAs ? typedIn(keptAs, untouched) : nothing;
     const isLeftOver = texts !== undefined && !isNothing(typed);
-    return { typed, isLeftOver, sent: nothing, save: undefined as Save | undefined };
+    const [fromLast, save] = [{} as Partial<Draft>, undefined as Save | undefined];
+    return { typed, isLeftOver, keptAs, fromLast, sent: nothing, save };
   });
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useSaves((save) => save === form.save);
 
+  const newest = { ...untouched, ...form.fromLast };
+  const isNew = keptAs !== undefined && !texts;
   /** Once sent it closes, so whatever it holds is about the same new thing. */
-  const isOfOne = keptAs !== undefined && !texts && !staysOpen;
+  const isOfOne = isNew && !staysOpen;
   const hasMore = () => !isNothing(form.typed);
   /** The last save, as long as the form shows what was sent with it, beneath what was typed since. */
   const shownSave = () => {
@@ -92,17 +82,12 @@ export function useForm<Draft extends object>(
     form.save = undefined;
     if (save && comesBack(save) && !isNext) dismiss(cache, save);
   };
-  const hold = (next: Typed) => {
-    // What was set back follows the record again, or starts as a new form does.
-    const typed = isSame(next.from, next.to) ? { ...nothing, memory: next.memory } : next;
+  const hold = (typed: Typed) => {
     form.typed = typed;
     form.isLeftOver &&= hasMore();
-    // A new thing's form comes back as it was seen, with the choices that it began with.
-    const seen = { ...newest, ...shown().to };
-    const asSeen = (part: Typed['to']) => (texts ? pick(part, texts) : { ...seen, ...part });
-    const kept = { ...typed, from: asSeen(typed.from), to: asSeen(typed.to) };
-    if (storedAs && isSame(kept.from, kept.to)) session.remove(storedAs);
-    else if (storedAs) session.set(storedAs, JSON.stringify(kept));
+    const { to, ...rest } = texts ? typed : shown();
+    const kept = texts ? pick(to, texts) : { ...form.fromLast, ...to };
+    if (keptAs) keep(keptAs, hasMore() ? { ...rest, to: kept } : nothing);
     redraw();
   };
   const change = (part: Partial<Draft>) => {
@@ -113,10 +98,23 @@ export function useForm<Draft extends object>(
     if (save?.state.status !== 'pending') takeBack(isNext);
     const before: Typed['from'] = { ...newest, ...(form.save && form.sent.to) };
     const { from, to, memory } = form.typed;
-    const next = { ...to, ...part };
-    const changed = Object.keys(next).filter((field) => !isSame(before[field], next[field]));
+    const next: Typed['to'] = { ...to, ...part };
+    // What is set back follows the record again, or starts as in a new form.
+    const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
+    const changed = Object.keys(next).filter((field) => !isSetBack(field));
     hold({ from: pick({ ...before, ...from }, changed), to: pick(next, changed), memory });
   };
+  const changeKind = useEffectEvent(() => {
+    if (!keptAs || !form.keptAs) return;
+    const begun = typedIn(keptAs, newest);
+    if (shownSave()?.state.status === 'error') takeBack();
+    if (hasMore()) keep(form.keptAs, nothing);
+    hold(hasMore() ? form.typed : begun);
+    form.keptAs = keptAs;
+  });
+  useLayoutEffect(() => {
+    if (keptAs !== form.keptAs) changeKind();
+  }, [keptAs, form]);
 
   const { from, to } = shown();
   return {
@@ -128,7 +126,11 @@ export function useForm<Draft extends object>(
       return form.typed.memory ?? {};
     },
     took(save: Save) {
-      form.sent = form.typed;
+      const seen = { ...newest, ...form.typed.to };
+      // A new thing stays as it was when the user pressed, also if it is pressed again tomorrow.
+      form.sent = isNew ? { ...form.typed, to: seen } : form.typed;
+      const chosen = nextKeeps.filter((field) => !isSame(untouched[field], seen[field]));
+      form.fromLast = pick(seen, chosen) as Partial<Draft>;
       form.save = save;
       hold(nothing);
     },
@@ -149,16 +151,3 @@ export function useForm<Draft extends object>(
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) =>
   save.state.status === 'error' || (save.state.isPaused && factsOf(save).memory.sent === undefined);
-
-const fields = z.record(z.string(), z.unknown());
-const typedSchema = z.object({ from: fields, to: fields, memory: z.optional(fields) });
-
-/** The form may have got other fields since, or fields of another type. */
-function storedTyped(store: KeyValueStore, key: string, start: object): Typed {
-  const { from, to, memory } = readStored(store, key, typedSchema) ?? nothing;
-  const known = Object.keys(to).filter((field) => {
-    const [before, value] = [start[field as keyof typeof start], to[field]];
-    return field in start && (before == null || value === null || typeof value === typeof before);
-  });
-  return { from: pick(from, known), to: pick(to, known), memory };
-}

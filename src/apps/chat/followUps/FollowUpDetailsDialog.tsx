@@ -120,7 +120,6 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
   return (
     <form onSubmit={save}>
       <fieldset className={forms.formStack} disabled={controls.busy || status === 'deleted'}>
-        <LeftOverText form={form} />
         <FormField label="Title">
           <TextInput
             required
@@ -164,6 +163,7 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
             <Button type="submit">{controls.busy ? 'Saving…' : 'Save changes'}</Button>
           </div>
         )}
+        <LeftOverText form={form} />
       </fieldset>
     </form>
   );

@@ -95,7 +95,6 @@ export function ProjectEditorDialog({
         }
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
-          <LeftOverText form={form} />
           <ProjectForm fields={fields} onChange={change} />
           {project && (
             <div>
@@ -112,6 +111,7 @@ export function ProjectEditorDialog({
               </Button>
             </div>
           )}
+          <LeftOverText form={form} />
         </form>
       </DialogContent>
     </Dialog>

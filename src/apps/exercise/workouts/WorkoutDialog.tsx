@@ -60,7 +60,8 @@ export function WorkoutDialog({ workout, mode, onClose }: WorkoutDialogProps) {
   // One draft per form: an incomplete time in "Edit workout" would prevent "Finish workout" from submitting.
   const form = useForm(draftOf(workout), {
     keptAs: `workout ${workout.uuid} ${mode}`,
-    texts: ['notes'],
+    // How it went is told in both.
+    texts: mode === 'finish' ? ['notes', 'effort'] : ['notes'],
   });
   const { draft, from, change } = form;
   const saving = useSaveWorkout(workout, mode, { form });

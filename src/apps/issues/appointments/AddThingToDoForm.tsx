@@ -22,15 +22,16 @@ const kinds = [
   { value: 'visit', label: 'Another visit' },
 ];
 
-interface Choices {
-  kind: string;
-  date: string;
-}
-
 export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPhase }) {
   const [open, setOpen] = useState(false);
-  /** The last choices are the defaults for the next thing to do. */
-  const [last, setLast] = useState<Choices>({ kind: 'task', date: '' });
+  const form = useForm<ThingToDo>(
+    { kind: 'task', date: '', name: '', chosenId: null },
+    {
+      keptAs: `thing to do ${phase} issue ${issue.id}`,
+      staysOpen: true,
+      nextKeeps: ['kind', 'date'],
+    },
+  );
   const opener = useRef<HTMLButtonElement>(null);
   const end = () => {
     setOpen(false);
@@ -49,25 +50,27 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
         <Plus size={14} aria-hidden="true" />
         {phase === 'before' ? 'Add a thing to do or another visit' : 'Add a task'}
       </Button>
-      {open && <ThingToDoForm {...{ issue, phase, last }} onSent={setLast} onAdded={end} />}
+      {open && <ThingToDoForm {...{ issue, phase, form }} onAdded={end} />}
     </div>
   );
+}
+
+interface ThingToDo {
+  kind: string;
+  date: string;
+  name: string;
+  chosenId: number | null;
 }
 
 interface ThingToDoFormProps {
   issue: Issue;
   phase: TaskPhase;
-  last: Choices;
-  onSent: (choices: Choices) => void;
+  form: ReturnType<typeof useForm<ThingToDo>>;
   onAdded: () => void;
 }
 
-function ThingToDoForm({ issue, phase, last, onSent, onAdded }: ThingToDoFormProps) {
+function ThingToDoForm({ issue, phase, form, onAdded }: ThingToDoFormProps) {
   const { issues, statuses, issueTypes } = useIssuesLayout();
-  const form = useForm(
-    { ...last, name: '', chosenId: null as number | null },
-    { keptAs: `thing to do ${phase} issue ${issue.id}`, staysOpen: true },
-  );
   const { draft, change } = form;
   const { kind, date } = draft;
   // It closes, unless the next one was begun.
@@ -81,10 +84,6 @@ function ThingToDoForm({ issue, phase, last, onSent, onAdded }: ThingToDoFormPro
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!canSubmit) return;
-    send();
-    onSent({ kind, date });
-  };
-  const send = () => {
     const scheduled_on = date || null;
     if (kind === 'task') return adding.mutate({ name, phase, scheduled_on });
     if (kind === 'existing') return chosenId && adding.mutate({ target_id: chosenId });

@@ -63,7 +63,7 @@ export function NewIssueDialog({
       isEdited: false,
       wasKept: false,
     }),
-    { keptAs: `new issue under ${parent?.id ?? 'none'}` },
+    { keptAs: parent ? `new issue under ${parent.id}` : `new issue in ${project}` },
   );
   const { draft, change } = form;
   const { date, time, isEdited, wasKept, ...fields } = draft;

@@ -1,5 +1,5 @@
 import { Circle } from 'lucide-react';
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { Link } from 'react-router';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -25,13 +25,14 @@ import styles from './planning.module.css';
 /** A one-line form that adds an issue to the backlog, or a sub-issue to its parent. */
 export function QuickAddIssue({ parent }: { parent?: Issue }) {
   const { projects, statuses, issueTypes, project } = useIssuesGround();
-  const [start, setStart] = useState(() => ({
-    title: '',
-    issue_type_id: defaultIssueTypeId(issueTypes),
-    project,
-  }));
-  const keptAs = parent ? `sub-issue of ${parent.id}` : `new issue in the backlog of ${project}`;
-  const form = useForm(start, { keptAs, staysOpen: true });
+  const form = useForm(
+    { title: '', issue_type_id: defaultIssueTypeId(issueTypes), project },
+    {
+      keptAs: parent ? `sub-issue of ${parent.id}` : `new issue in the backlog of ${project}`,
+      staysOpen: true,
+      nextKeeps: ['issue_type_id', 'project'],
+    },
+  );
   const { draft, change } = form;
   const box = useRef<HTMLInputElement>(null);
   const adding = useCreateIssue({ form });
@@ -55,8 +56,6 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
       parent_id: parent?.id ?? null,
       issue_type_id: type?.id ?? null,
     });
-    // The next one starts with the same choices.
-    setStart({ ...draft, title: '' });
     // "Add" gets disabled when the title is cleared, and the user may type the next one.
     box.current?.focus();
   };

@@ -1,4 +1,4 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -13,9 +13,10 @@ import { formatShortDate } from '../texts.ts';
 import styles from './LookingFor.module.css';
 
 export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
-  /** The last chosen day is the default for the next correction. */
-  const [lastDay, setLastDay] = useState(toIsoDate);
-  const form = useForm({ text: '', day: lastDay }, { keptAs: 'new correction', staysOpen: true });
+  const form = useForm(
+    { text: '', day: toIsoDate() },
+    { keptAs: 'new correction', staysOpen: true, nextKeeps: ['day'] },
+  );
   const { text, day } = form.draft;
   const { change } = form;
   const box = useRef<HTMLInputElement>(null);
@@ -26,7 +27,6 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
     // The button gets disabled when the text is cleared, and the next one in focus order removes an entry.
     box.current?.focus();
     keep.mutate({ text: text.trim(), said_on: day });
-    setLastDay(day);
   };
   return (
     <Panel name="Corrections">

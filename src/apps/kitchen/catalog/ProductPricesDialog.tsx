@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
@@ -47,13 +47,15 @@ export function ProductPricesDialog({
   );
 }
 
-/** Store and day are kept for the next price. */
 function PriceForm({ productId }: { productId: string }) {
-  const [draft, setDraft] = useState({ store: '', day: toIsoDate() });
-  const next = useForm({ price: '' }, { staysOpen: true });
-  const saving = useRecordProductPrice(productId, { form: next });
+  const form = useForm(
+    { store: '', price: '', day: toIsoDate() },
+    { staysOpen: true, nextKeeps: ['store', 'day'] },
+  );
+  const { draft, change } = form;
+  const saving = useRecordProductPrice(productId, { form });
   const store = draft.store.trim();
-  const amount = parseNonNegativeNumber(next.draft.price);
+  const amount = parseNonNegativeNumber(draft.price);
   const isComplete = store !== '' && amount !== null && draft.day !== '';
 
   const submit = (event: FormEvent) => {
@@ -68,14 +70,14 @@ function PriceForm({ productId }: { productId: string }) {
           <TextInput
             placeholder="e.g. Lidl"
             value={draft.store}
-            onChange={(store) => setDraft({ ...draft, store })}
+            onChange={(store) => change({ store })}
           />
         </FormField>
         <FormField label="Price (€)">
-          <NumberInput value={next.draft.price} onChange={(price) => next.change({ price })} />
+          <NumberInput value={draft.price} onChange={(price) => change({ price })} />
         </FormField>
         <FormField label="Date">
-          <DateInput value={draft.day} onChange={(day) => setDraft({ ...draft, day })} />
+          <DateInput value={draft.day} onChange={(day) => change({ day })} />
         </FormField>
         <Button type="submit" disabled={!isComplete} loading={saving}>
           Save price

@@ -59,7 +59,10 @@ function BarcodeStockForm({
     location: 'fridge' as StoragePlace,
     useBy: '',
   };
-  const form = useForm(start, { staysOpen: true });
+  const form = useForm(start, {
+    staysOpen: true,
+    nextKeeps: ['amount', 'unit', 'location', 'useBy'],
+  });
   const { draft, change } = form;
   const adding = useAddScannedStock({ form, ifFailed: `Could not add ${name} to stock.` });
   const amount = parsePositiveNumber(draft.amount);

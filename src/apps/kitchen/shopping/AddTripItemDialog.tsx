@@ -14,7 +14,7 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
   const [addsAnother, setAddsAnother] = useState(false);
   const form = useForm(
     { ingredientId: '', amount: '1', price: '', unit: 'piece' as GroceryUnit },
-    { keptAs: `new item of ${tripId}`, staysOpen: addsAnother },
+    { keptAs: `new item of ${tripId}`, staysOpen: addsAnother, nextKeeps: ['unit'] },
   );
   const { draft, change } = form;
   const firstField = useRef<HTMLSelectElement>(null);

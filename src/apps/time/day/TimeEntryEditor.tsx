@@ -54,7 +54,6 @@ export function TimeEntryEditor({
       onCancel={form.discard}
       onClose={onClose}
     >
-      <LeftOverText form={form} />
       <EntrySaveError save={save} index={index} />
       <FormField label="Category" error={tried && !draft.category_id ? problem : undefined}>
         <TimeCategorySelect
@@ -80,6 +79,7 @@ export function TimeEntryEditor({
         />
       </FormField>
       {tried && draft.category_id && problem && <Notice tone="warning">{problem}</Notice>}
+      <LeftOverText form={form} />
     </FormDialog>
   );
 }

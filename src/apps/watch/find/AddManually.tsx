@@ -10,15 +10,39 @@ import { openingRelease, type WatchKind, watchKindLabels } from '../records.ts';
 import { useOpenTitle } from '../useOpenTitle.ts';
 import styles from './FindTitlePage.module.css';
 
+interface AddManuallyProps {
+  kind: WatchKind;
+  searched: string;
+}
+
 /** For titles that no provider knows. On a phone, the name is prefilled with the search text. */
-export function AddManually({ kind, searched }: { kind: WatchKind; searched: string }) {
+export function AddManually({ kind, searched }: AddManuallyProps) {
   const onPhone = useDeviceClass() === 'mobile';
-  const writing = useForm({ name: onPhone ? searched : '', date: '' }, { keptAs: 'new title' });
-  const { name, date } = writing.draft;
-  const adding = useAddTitle(writing);
+  if (onPhone) {
+    return (
+      <Disclosure summary="Add manually">
+        <TitleForm key={searched} kind={kind} searched={searched} />
+      </Disclosure>
+    );
+  }
+  return (
+    <section className={styles.manually} aria-label="Add manually">
+      <h2>Add manually</h2>
+      <TitleForm kind={kind} searched="" />
+    </section>
+  );
+}
+
+function TitleForm({ kind, searched }: AddManuallyProps) {
+  const form = useForm(
+    { name: searched, date: '' },
+    { keptAs: `new ${kind} title ${searched}`.trim() },
+  );
+  const { name, date } = form.draft;
+  const adding = useAddTitle(form);
   const open = useOpenTitle();
 
-  const form = (
+  return (
     <form
       className={styles.form}
       onSubmit={(event) => {
@@ -34,30 +58,22 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
           required
           maxLength={500}
           value={name}
-          onChange={(typed) => writing.change({ name: typed })}
+          onChange={(typed) => form.change({ name: typed })}
         />
         <DateInput
           label="Known release date (optional)"
           value={date}
-          onChange={(day) => writing.change({ date: day })}
+          onChange={(day) => form.change({ date: day })}
         />
       </div>
       <WriteFailure write={adding}>Could not save this title.</WriteFailure>
       <Button
         type="submit"
         variant="ghost"
-        loading={(adding.isSuccess && !writing.hasMore()) || adding}
+        loading={(adding.isSuccess && !form.hasMore()) || adding}
       >
         Add title
       </Button>
     </form>
-  );
-
-  if (onPhone) return <Disclosure summary="Add manually">{form}</Disclosure>;
-  return (
-    <section className={styles.manually} aria-label="Add manually">
-      <h2>Add manually</h2>
-      {form}
-    </section>
   );
 }

@@ -22,13 +22,17 @@ import {
 import text from '../text.module.css';
 import styles from './WatchTitlePage.module.css';
 
-type ViewingDraft = Record<'day' | 'season' | 'episode' | 'note', string>;
-
 export function HistoryTab({ entry }: { entry: WatchEntry }) {
   const today = useToday(utcToday);
   const [isOpen, setOpen] = useState(false);
-  // While the page is open, the next viewing starts with the day and episode of the last one.
-  const [start, setStart] = useState<ViewingDraft>();
+  const form = useForm(
+    { day: today, season: '', episode: '', note: '' },
+    {
+      keptAs: `new viewing: ${entry.id}`,
+      staysOpen: true,
+      nextKeeps: ['day', 'season', 'episode'],
+    },
+  );
   const viewings = entry.history.toSorted((a, b) => b.watched_on.localeCompare(a.watched_on));
 
   return (
@@ -46,13 +50,7 @@ export function HistoryTab({ entry }: { entry: WatchEntry }) {
         )}
       </div>
       {isOpen && (
-        <ViewingForm
-          entry={entry}
-          today={today}
-          start={start ?? { day: today, season: '', episode: '', note: '' }}
-          onRecorded={(last) => setStart({ ...last, note: '' })}
-          onClose={() => setOpen(false)}
-        />
+        <ViewingForm entry={entry} today={today} form={form} onClose={() => setOpen(false)} />
       )}
       <ul className={styles.viewings}>
         {viewings.map((viewing) => (
@@ -70,23 +68,18 @@ export function HistoryTab({ entry }: { entry: WatchEntry }) {
 interface ViewingFormProps {
   entry: WatchEntry;
   today: string;
-  start: ViewingDraft;
-  onRecorded: (draft: ViewingDraft) => void;
+  form: ReturnType<typeof useForm<Record<'day' | 'season' | 'episode' | 'note', string>>>;
   onClose: () => void;
 }
 
-function ViewingForm({ entry, today, start, onRecorded, onClose }: ViewingFormProps) {
-  const form = useForm(start, { keptAs: `new viewing: ${entry.id}` });
+function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
   const { draft } = form;
   const recording = useAddViewing(entry, {
     form,
-    onSaved: () => {
-      onRecorded(draft);
-      onClose();
-    },
+    onSaved: () => form.hasMore() || onClose(),
   });
   const failure = useFailureText(recording, 'Could not record this viewing.');
-  const field = (name: keyof ViewingDraft) => ({
+  const field = (name: keyof typeof draft) => ({
     value: draft[name],
     onChange: (value: string) => form.change({ [name]: value }),
   });

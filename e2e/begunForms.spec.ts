@@ -1,0 +1,149 @@
+import type { Locator, Page } from '@playwright/test';
+import type { WalletTransaction } from '#/apps/wallet/records.ts';
+import { sampleThingId } from '#server/shopping/sample.ts';
+import { failRequests, requestElsewhere } from './requests.ts';
+import { expect, test } from './test.ts';
+
+const button = (page: Page | Locator, name: string) =>
+  page.getByRole('button', { name, exact: true });
+
+interface Begun {
+  path: string;
+  /** What to press there first, one after the other. */
+  open?: (string | RegExp)[];
+  /** What is typed into it. */
+  field: string;
+  text: string;
+  /** What nobody touched, as a new form has it on the next day. */
+  untouched: [label: string, value: RegExp];
+}
+
+const forms: Begun[] = [
+  { path: '/wallet', field: 'Description', text: 'Half', untouched: ['Date', /^2026-03-10$/] },
+  {
+    path: '/health/body?log=1',
+    field: 'Notes',
+    text: 'After the run',
+    untouched: ['Measured at', /^2026-03-10T/],
+  },
+  {
+    path: '/health/body',
+    open: ['Abandon goal', 'Set a goal'],
+    field: 'Target weight (kg)',
+    text: '70',
+    untouched: ['Target date', /^2026-06-08$/],
+  },
+  {
+    path: '/medicine?medicine=new',
+    field: 'Name',
+    text: 'Ibup',
+    untouched: ['Starts', /^2026-03-10$/],
+  },
+  {
+    path: '/watch/harbour-lights',
+    open: [/^History/, 'Log a viewing'],
+    field: 'Viewing note (optional)',
+    text: 'On the sofa',
+    untouched: ['Watched on', /^2026-03-10$/],
+  },
+];
+
+for (const { path, open = [], field, text, untouched } of forms) {
+  test(`what was typed on ${path} is there a day later, with that day's ${untouched[0]}`, async ({
+    signedIn: page,
+    moveClocks,
+  }) => {
+    const openForm = async () => {
+      await page.goto(path);
+      const typed = page.getByLabel(field, { exact: true });
+      for (const name of open) {
+        const step = page.getByRole('button', { name }).or(page.getByRole('tab', { name })).first();
+        await expect(
+          step.or(page.getByRole('button', { name: open.at(-1) })).first(),
+        ).toBeVisible();
+        if (await step.isVisible()) await step.click();
+      }
+      return typed;
+    };
+    await (await openForm()).fill(text);
+    await moveClocks(24 * 3600);
+    const typed = await openForm();
+    await expect(typed).toHaveValue(text);
+    await expect(page.getByLabel(untouched[0], { exact: true })).toHaveValue(untouched[1]);
+  });
+}
+
+test('a purchase that was begun is bought on the day on which it is recorded', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const shop = page.getByLabel('Where');
+  const open = async () => {
+    await page.goto(`/shopping/${sampleThingId(1)}`);
+    await button(page, 'Bought it').click();
+  };
+  await open();
+  await shop.fill('At the harbour');
+  await moveClocks(24 * 3600);
+  await open();
+  await expect(shop).toHaveValue('At the harbour');
+  await expect(button(page, 'When: 10 Mar')).toBeVisible();
+});
+
+test.describe('an entry in Wallet', () => {
+  const what = (page: Page) => page.getByLabel('Description');
+  const kind = (page: Page) => page.getByLabel('Transaction type');
+  const leave = (page: Page) =>
+    page.getByRole('link', { name: 'Home', exact: true }).first().click();
+  const open = (page: Page, link: string) =>
+    page.getByRole('link', { name: link, exact: true }).first().click();
+
+  test('is kept for its kind: a link opens the kind that it names, and Wallet the last one', async ({
+    home: page,
+  }) => {
+    await open(page, 'Add expense');
+    await what(page).fill('Half a loaf');
+    await leave(page);
+    await open(page, 'Add income');
+    await expect(what(page)).toBeEmpty();
+    await what(page).fill('Sold a chair');
+    await leave(page);
+    await open(page, 'Wallet');
+    await expect(kind(page)).toHaveValue('income');
+    await expect(what(page)).toHaveValue('Sold a chair');
+    await leave(page);
+    await open(page, 'Add expense');
+    await expect(kind(page)).toHaveValue('expense');
+    await expect(what(page)).toHaveValue('Half a loaf');
+  });
+
+  test('takes its text along when the user changes its kind, also after it has failed', async ({
+    home: page,
+  }) => {
+    await open(page, 'Add expense');
+    await what(page).fill('Sold a chair');
+    await kind(page).focus();
+    await kind(page).selectOption('income');
+    await expect(kind(page)).toBeFocused();
+    await expect(what(page)).toHaveValue('Sold a chair');
+    await page.reload();
+    await expect(kind(page)).toHaveValue('income');
+    await expect(what(page)).toHaveValue('Sold a chair');
+
+    const mend = await failRequests(page, 'POST /wallet/transactions');
+    await page.getByLabel('Amount', { exact: true }).fill('12');
+    await button(page, 'Add').click();
+    await expect(page.getByRole('alert')).toBeVisible();
+    await kind(page).selectOption('expense');
+    await expect(what(page)).toHaveValue('Sold a chair');
+    mend();
+    await button(page, 'Add').click();
+    const recorded = async () => {
+      const all = await requestElsewhere<WalletTransaction[]>(page, 'GET /wallet/transactions');
+      return all.filter(({ description }) => description === 'Sold a chair').map((one) => one.kind);
+    };
+    await expect.poll(recorded).toEqual(['expense']);
+    await page.reload();
+    await expect(what(page)).toBeEmpty();
+  });
+});
