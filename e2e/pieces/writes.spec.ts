@@ -34,6 +34,7 @@ test('a form opens on its record; only a long text comes back, says so, and can 
   await expect(place).toHaveValue('Lisbon');
   await expect(plan).toHaveValue('Walk along the levadas');
   await expect(notice).toBeVisible();
+  await expect(place).toBeFocused();
   await page.getByRole('button', { name: 'Throw it away' }).click();
   await expect(plan).toHaveValue('');
   await expect(notice).toBeHidden();

@@ -61,7 +61,9 @@ test('unchanged times are sent exactly as stored, even within the same minute', 
   const entry = { ...body, id: 'e', source: 'manual', revision: 1 };
   const draft = entryToDraft(entry);
   expect(readEntryDraft(draft, entry).body).toEqual(body);
-  expect(readEntryDraft({ ...draft, end: '' }, entry).body?.ended_at).toBe(null);
+  expect(
+    readEntryDraft({ ...draft, period: { ...draft.period, end: '' } }, entry).body?.ended_at,
+  ).toBe(null);
   expect(readEntryDraft(draft, { started_at: '', ended_at: null }).problem).toBe(
     'The end must be after the start.',
   );

@@ -104,12 +104,12 @@ export function useForm<Draft extends object>(
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
     hold({ from: pick({ ...before, ...from }, changed), to: pick(next, changed), memory });
   };
+  /** What was typed goes along; an empty form shows what was begun of the other kind. */
   const changeKind = useEffectEvent(() => {
     if (!keptAs || !form.keptAs) return;
-    const begun = typedIn(keptAs, newest);
-    if (shownSave()?.state.status === 'error') takeBack();
+    takeBack();
     if (hasMore()) keep(form.keptAs, nothing);
-    hold(hasMore() ? form.typed : begun);
+    hold(hasMore() ? form.typed : typedIn(keptAs, newest));
     form.keptAs = keptAs;
   });
   useLayoutEffect(() => {

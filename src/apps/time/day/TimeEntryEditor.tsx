@@ -34,8 +34,9 @@ export function TimeEntryEditor({
     entry ? { keptAs: `time entry ${entry.id}`, texts: ['note'] } : { keptAs: `time on ${newKey}` },
   );
   const { draft, from, change } = form;
+  const { period } = draft;
   const [tried, setTried] = useState(false);
-  const save = useSaveEntry(entry, draft.start.slice(0, 10), { form, onSaved: onClose });
+  const save = useSaveEntry(entry, period.start.slice(0, 10), { form, onSaved: onClose });
   const { body, problem } = readEntryDraft(draft, start);
   const { category_id, started_at, ended_at } = start;
   return (
@@ -64,10 +65,16 @@ export function TimeEntryEditor({
       </FormField>
       <div className={styles.pair}>
         <FormField label="Start">
-          <DateTimeInput value={draft.start} onChange={(start) => change({ start })} />
+          <DateTimeInput
+            value={period.start}
+            onChange={(start) => change({ period: { ...period, start } })}
+          />
         </FormField>
         <FormField label="End" hint="Leave empty while the timer runs.">
-          <DateTimeInput value={draft.end} onChange={(end) => change({ end })} />
+          <DateTimeInput
+            value={period.end}
+            onChange={(end) => change({ period: { ...period, end } })}
+          />
         </FormField>
       </div>
       <FormField label="Note (optional)">

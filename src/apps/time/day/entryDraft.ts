@@ -24,37 +24,42 @@ export function entryOfSession({ apps, start, end }: AppSession): EntryBody {
   };
 }
 
-/** `start` and `end` are local times. If `end` is empty, the entry keeps running. */
 export interface EntryDraft {
   category_id: string;
-  start: string;
-  end: string;
+  /** Two local times, kept together: one alone would give the entry another length later on. */
+  period: {
+    start: string;
+    /** If it is empty, the entry keeps running. */
+    end: string;
+  };
   note: string;
 }
 
 export function entryToDraft({ category_id, started_at, ended_at, note }: EntryBody): EntryDraft {
   return {
     category_id,
-    start: toLocalDateTimeValue(started_at),
-    end: ended_at ? toLocalDateTimeValue(ended_at) : '',
+    period: {
+      start: toLocalDateTimeValue(started_at),
+      end: ended_at ? toLocalDateTimeValue(ended_at) : '',
+    },
     note,
   };
 }
 
 /** The data to send, or the first problem. `exact` has the original times with their seconds. */
 export function readEntryDraft(
-  draft: EntryDraft,
+  { category_id, period, note }: EntryDraft,
   exact: Pick<EntryBody, 'started_at' | 'ended_at'>,
 ): { body: EntryBody; problem?: never } | { problem: string; body?: never } {
-  const started_at = localDateTimeToInstant(draft.start, { stored: exact.started_at });
+  const started_at = localDateTimeToInstant(period.start, { stored: exact.started_at });
   const ended_at =
-    localDateTimeToInstant(draft.end, { stored: exact.ended_at, after: started_at }) ?? null;
-  if (!draft.category_id) return { problem: 'Choose a category.' };
+    localDateTimeToInstant(period.end, { stored: exact.ended_at, after: started_at }) ?? null;
+  if (!category_id) return { problem: 'Choose a category.' };
   if (!started_at) return { problem: 'Enter a start time.' };
-  if (draft.end && !ended_at) return { problem: 'Enter a valid end time.' };
+  if (period.end && !ended_at) return { problem: 'Enter a valid end time.' };
   if (ended_at && Date.parse(ended_at) <= Date.parse(started_at))
     return { problem: 'The end must be after the start.' };
   return {
-    body: { category_id: draft.category_id, started_at, ended_at, note: draft.note.trim() },
+    body: { category_id, started_at, ended_at, note: note.trim() },
   };
 }
