@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { act, change, create, fieldsAt, recordChanger, remove, request } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -29,6 +30,15 @@ const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
 export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
+
+/** Puts a list where it will stand once a change to it is saved: lists are sorted by their last change. */
+export function useMoveTripUp(id: string) {
+  const cache = useQueryClient();
+  const updated = (trip: ShoppingTrip) =>
+    trip.id === id ? { ...trip, updated_at: new Date().toISOString() } : trip;
+  return () =>
+    cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) => all?.map(updated));
+}
 
 export const useTrip = (id: string) => useKitchenQuery<ShoppingTrip>(tripPath(id));
 

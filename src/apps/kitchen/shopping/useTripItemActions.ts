@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { FailingWrite } from '#/api/failureView.ts';
-import { useTripItemChanges } from './client.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
+import { type ItemChange, useMoveTripUp, useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
 
 /** The same object on every render, so that a tick re-renders only its own row. */
@@ -24,7 +25,12 @@ export interface TripItemRowProps {
 
 /** A list with its pending changes, and the rows of its items. */
 export function useTripItemActions(stored: ShoppingTrip) {
-  const { mutate: change, shown: trip, failures, allSaved } = useTripItemChanges(stored);
+  const { mutate, shown: trip, failures, allSaved } = useTripItemChanges(stored);
+  const moveUp = useMoveTripUp(stored.id);
+  const change = useStableCallback((sent: ItemChange) => {
+    mutate(sent);
+    moveUp();
+  });
   const [actions] = useState<TripItemActions>(() => ({
     setStatus: (item, status) => change({ item, to: { status } }),
     setPlanned: (item, planned_cost) => change({ item, to: { planned_cost } }),
