@@ -258,3 +258,14 @@ test('the widget shows the newest entry and an unfinished one, and links to a re
   await widget.getByRole('link', { name: 'Reflect', exact: true }).click();
   await expect(button(page, 'Start check-in')).toBeVisible();
 });
+
+test('after a press of "Save", what is typed next is the next entry', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await composer(page).fill('The first thought');
+  await button(page, 'Save').click();
+  await expect(composer(page)).toHaveValue('');
+  // The focus could also go to the button beside, which records.
+  await expect(composer(page)).toBeFocused();
+});
