@@ -76,6 +76,8 @@ interface Removal {
 function removalOf({ target, removedNodes, previousSibling, nextSibling }: MutationRecord) {
   const [row] = removedNodes;
   if (!(row instanceof HTMLElement) || row.isConnected) return [];
+  // An editor would take the room for something typed.
+  if (target instanceof HTMLElement && target.isContentEditable) return [];
   return [{ row, list: target, before: previousSibling, after: nextSibling }];
 }
 
