@@ -117,6 +117,31 @@ test.describe('with apps to search', () => {
     await expect(home.getByRole('status')).toHaveText('/chat {"kind":"draft","text":"red"}');
   });
 
+  test('Enter waits for what is found for the whole word, and leaves that of its beginning', async ({
+    home,
+  }) => {
+    let answer = () => {};
+    const asked = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await home.route('**/find/recipes*', async (route) => {
+      const word = new URL(route.request().url()).searchParams.get('q');
+      if (word === 'soup') await asked;
+      await route.fulfill({ json: [word === 'soup' ? 'Red soup' : 'Sourdough'] });
+    });
+    await field(home).fill('sou');
+    await expect(active(home)).toContainText('Sourdough');
+    await home.keyboard.type('p');
+    await home.keyboard.press('Enter');
+    answer();
+    await expect(home.getByRole('status')).toContainText('/recipes/Red%20soup');
+    // Places are found at once.
+    await home.getByRole('button', { name: 'Search' }).click();
+    await home.keyboard.type('stock');
+    await home.keyboard.press('Enter');
+    await expect(home.getByRole('status')).toContainText('/grocery/inventory');
+  });
+
   test("reports when nothing matches, and when an app couldn't be searched", async ({ home }) => {
     await field(home).fill('zzz');
     const notes = home.getByRole('dialog').getByRole('status');

@@ -1,15 +1,20 @@
 import { Search } from 'lucide-react';
-import { type KeyboardEvent, useId, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useId, useState } from 'react';
 import styles from './SearchCombobox.module.css';
 import { optionId, SearchResultList } from './SearchResultList.tsx';
 import { useOpenPaletteItem } from './useOpenPaletteItem.ts';
 import { useSearchResults } from './useSearchResults.ts';
 
+/** What was typed before the field was here. */
+export interface EarlyText {
+  text: string;
+  isEntered: boolean;
+}
+
 interface SearchComboboxProps {
   variant: 'dialog' | 'page';
   autoFocus?: boolean;
-  /** The initial text of the field. */
-  firstText?: string;
+  early?: EarlyText;
   /** Called when an item is chosen and is about to open. */
   onOpened?: () => void;
 }
@@ -18,12 +23,12 @@ interface SearchComboboxProps {
 export function SearchCombobox({
   variant,
   autoFocus = false,
-  firstText = '',
+  early,
   onOpened,
 }: SearchComboboxProps) {
   const listId = useId();
-  const [text, setText] = useState(firstText);
-  const { groups, nothing, partial, reporters } = useSearchResults(text);
+  const [text, setText] = useState(early?.text ?? '');
+  const { groups, pending, isBehind, nothing, partial, reporters } = useSearchResults(text);
   const open = useOpenPaletteItem(onOpened);
 
   // Results may still arrive while the user moves through the list: keep the selected one selected.
@@ -36,15 +41,29 @@ export function SearchCombobox({
   const activeItem = options[active]?.item;
   const choose = (position: number) => setChosen({ key: options[position]?.key ?? '', position });
 
+  // Enter opens what is found for the typed text, also if that takes a moment. Places and actions are found
+  // at once, and stand before everything else.
+  const [entered, setEntered] = useState(early?.isEntered ?? false);
+  const isLocal = activeItem?.kind === 'jump' || activeItem?.kind === 'action';
+  const isFound = isLocal || !(chosen.key ? isBehind : pending);
+  const openEntered = useEffectEvent(() => {
+    setEntered(false);
+    if (activeItem) open(activeItem);
+  });
+  useEffect(() => {
+    if (entered && isFound) openEntered();
+  }, [entered, isFound]);
+
   const type = (next: string) => {
     setText(next);
     setChosen({ key: '', position: 0 });
+    setEntered(false);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (!activeItem || event.nativeEvent.isComposing) return;
     if (event.key === 'ArrowDown') choose((active + 1) % options.length);
     else if (event.key === 'ArrowUp') choose((active || options.length) - 1);
-    else if (event.key === 'Enter') open(activeItem);
+    else if (event.key === 'Enter') setEntered(true);
     else return;
     event.preventDefault();
   };

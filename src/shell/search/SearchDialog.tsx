@@ -23,11 +23,15 @@ export function SearchDialog() {
 }
 
 function OpenSearchDialog({ onClose }: { onClose: () => void }) {
-  const [typedEarly, setTypedEarly] = useState('');
-  const keepKey = (key: string) => setTypedEarly((text) => text + key);
+  const [early, setEarly] = useState({ text: '', isEntered: false });
+  const keepKey = (key: string) =>
+    setEarly(({ text }) => {
+      if (key === 'Enter') return { text, isEntered: true };
+      return { text: key === 'Backspace' ? text.slice(0, -1) : text + key, isEntered: false };
+    });
   return (
     <OverPage onClose={onClose} waiting={<EarlyKeys onKey={keepKey} />}>
-      <SearchDialogFrame firstText={typedEarly} onClose={onClose} />
+      <SearchDialogFrame early={early} onClose={onClose} />
     </OverPage>
   );
 }
@@ -35,7 +39,9 @@ function OpenSearchDialog({ onClose }: { onClose: () => void }) {
 /** Catches the keys typed right after the shortcut, while the code of the search field is still loading. */
 function EarlyKeys({ onKey }: { onKey: (key: string) => void }) {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key.length > 1 || event.ctrlKey || event.metaKey) return;
+    // Enter would press what still has the focus.
+    const isForField = event.key.length === 1 || ['Enter', 'Backspace'].includes(event.key);
+    if (!isForField || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
     onKey(event.key);
   });

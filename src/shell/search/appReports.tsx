@@ -53,8 +53,8 @@ const AppReporter = memo(({ index, search, query, report }: AppReporterProps) =>
   const source = useResults(query);
   const actions = useActions();
   useLayoutEffect(
-    () => report(index, { search, actions, source }),
-    [index, search, actions, source, report],
+    () => report(index, { search, actions, source, query }),
+    [index, search, actions, source, query, report],
   );
   return null;
 });

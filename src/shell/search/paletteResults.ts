@@ -9,12 +9,20 @@ export interface PaletteGroup {
 
 /** An app's results so far; undefined until it has been searched. */
 export type AppReport =
-  | { search: AppSearch; actions: readonly PaletteItem[]; source: SearchSource | null }
+  | {
+      search: AppSearch;
+      actions: readonly PaletteItem[];
+      /** What was found for `query`. */
+      source: SearchSource | null;
+      query: string;
+    }
   | 'failed'
   | undefined;
 
 export interface PaletteResults {
   groups: readonly PaletteGroup[];
+  /** Whether the apps are still being searched. */
+  pending: boolean;
   /** Whether nothing in the apps matches and all searches are done. */
   nothing: boolean;
   /** Whether some of the searches failed. */
@@ -40,7 +48,7 @@ export function paletteResults(input: {
       makePaletteGroup('recent', 'Recent', input.recents),
       makePaletteGroup('do', 'Do', actions),
     ];
-    return { groups: groups.flat(), nothing: false, partial: false };
+    return { groups: groups.flat(), pending: false, nothing: false, partial: false };
   }
 
   const matches = ({ label }: PaletteItem) => textContains(label, query);
@@ -61,6 +69,7 @@ export function paletteResults(input: {
       ...found,
       ...makePaletteGroup(assistantGroupId, 'Assistant', askItems(query, reports)),
     ],
+    pending,
     nothing: found.length === 0 && !pending,
     partial: reports.includes('failed') || sources.some((source) => source.failed),
   };

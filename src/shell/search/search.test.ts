@@ -17,7 +17,7 @@ function report(
   search: AppSearch = {},
 ): AppReport {
   const answered = { id: 'jobs', label: 'Jobs', items: [], loading: false, failed: false } as const;
-  return { search, actions, source: source && { ...answered, ...source } };
+  return { search, actions, source: source && { ...answered, ...source }, query: '' };
 }
 
 const chat = report(null, [action('do:new-chat', 'New chat')], {

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -7,7 +7,7 @@ import { useDashboards } from '../home/client.ts';
 import { useRegistry } from '../registry.ts';
 import { useAppReports } from './appReports.tsx';
 import { jumpTargets } from './jumpTargets.tsx';
-import { type PaletteResults, paletteResults, searchActions } from './paletteResults.ts';
+import { paletteResults, searchActions } from './paletteResults.ts';
 import { loadSearchRecents, readSearchRecents, useSearchRecentsKey } from './searchRecents.ts';
 
 const searchMinLength = 2;
@@ -17,10 +17,12 @@ const searchDebounceMs = 200;
  * The results for the typed text. Places and actions update at every key press; the apps are searched
  * after a pause in typing. `reporters` shows nothing, but must be rendered for that search to run.
  */
-export function useSearchResults(text: string): PaletteResults & { reporters: ReactNode } {
+export function useSearchResults(text: string) {
   const query = text.trim();
-  const settledQuery = useDebouncedValue(query, searchDebounceMs);
-  const { reports, reporters } = useAppReports(isLongEnough(settledQuery) ? settledQuery : '');
+  const asked = query.length >= searchMinLength ? query : '';
+  const { reports, reporters } = useAppReports(useDebouncedValue(asked, searchDebounceMs));
+  /** What the apps have found is for an earlier text. */
+  const isBehind = reports.some((report) => typeof report === 'object' && report.query !== asked);
 
   const { storage } = usePlatform();
   const recentsKey = useSearchRecentsKey();
@@ -33,12 +35,10 @@ export function useSearchResults(text: string): PaletteResults & { reporters: Re
 
   const results = paletteResults({
     query,
-    waiting: isLongEnough(query) && settledQuery !== query,
+    waiting: isBehind,
     recents: loadSearchRecents(recents, searchActions(reports)),
     jumps: jumpTargets(appRegistry, account?.role, location, dashboards),
     reports,
   });
-  return { ...results, reporters };
+  return { ...results, isBehind, reporters };
 }
-
-const isLongEnough = (query: string) => query.length >= searchMinLength;
