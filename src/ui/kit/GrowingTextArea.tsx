@@ -8,6 +8,7 @@ import {
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
 import styles from './GrowingTextArea.module.css';
+import { useCaretAtEnd } from './useCaretAtEnd.ts';
 
 export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   value: string;
@@ -39,6 +40,7 @@ export function GrowingTextArea({
     () => box.current,
     [],
   );
+  useCaretAtEnd(box);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they change the height that is measured
   useLayoutEffect(() => {

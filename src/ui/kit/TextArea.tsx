@@ -1,16 +1,25 @@
-import type { ComponentPropsWithRef } from 'react';
+import { type ComponentPropsWithRef, useImperativeHandle, useRef } from 'react';
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
+import { useCaretAtEnd } from './useCaretAtEnd.ts';
 
 export interface TextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   onChange?: (value: string) => void;
 }
 
 /** A text box with several lines. */
-export function TextArea({ onChange, className, rows = 4, ...rest }: TextAreaProps) {
+export function TextArea({ ref, onChange, className, rows = 4, ...rest }: TextAreaProps) {
+  const box = useRef<HTMLTextAreaElement>(null);
+  useImperativeHandle<HTMLTextAreaElement | null, HTMLTextAreaElement | null>(
+    ref,
+    () => box.current,
+    [],
+  );
+  useCaretAtEnd(box);
   return (
     <textarea
       {...rest}
+      ref={box}
       rows={rows}
       className={classes(forms.textControl, className)}
       onChange={(event) => onChange?.(event.target.value)}
