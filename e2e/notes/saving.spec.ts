@@ -149,9 +149,12 @@ test('a page has an icon, sub-pages and links in both directions', async ({ sign
   await page.getByText('Sub-pages', { exact: true }).click();
   const mend = await failRequests(page, 'POST /kb/spaces/*/notes');
   await press(page, 'Sub-page');
-  await expect(page.getByRole('alert')).toHaveText('Could not create a sub-page.');
+  const failure = page.getByRole('region', { name: 'Not saved' });
+  await expect(failure).toContainText('Could not create a page.');
   mend();
-  await press(page, 'Sub-page');
+  await failure.getByRole('button', { name: 'Retry' }).click();
+  await expect(failure).toBeHidden();
+  await expect(page).not.toHaveURL(/new-/);
   await expect(titleOf(page)).toHaveValue('Untitled');
   await page.goBack();
   await expect(page.getByText('Sub-pages (1)')).toBeVisible();

@@ -3,17 +3,18 @@ import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRecoverNote } from './client.ts';
 import styles from './NotesLayout.module.css';
-import { notePath } from './paths.ts';
+import { notePath, screenOf } from './paths.ts';
 
 /** Has its own scroll area, so that each screen's top bar stays visible. */
 export function NotesLayout() {
-  const { pathname } = useLocation();
+  const location = useLocation();
+  const screen = screenOf(location);
   return (
     <>
-      <div key={pathname} className={styles.scroller}>
+      <div key={screen} className={styles.scroller}>
         <Outlet />
       </div>
-      <TrashNotice key={`trashed on the way to ${pathname}`} />
+      <TrashNotice key={`trashed on the way to ${screen}`} />
     </>
   );
 }

@@ -8,7 +8,9 @@ import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { findNote } from './ancestors.ts';
+import { isUnsaved } from './paths.ts';
 import type {
+  NewNote,
   NotebookEntry,
   NoteContent,
   NoteDraft,
@@ -55,6 +57,7 @@ export function useNoteSearch(text: string) {
 /** Never served from the cache, and fetched only once `savesEnded` resolves: no save is pending then. */
 export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promise<unknown>) {
   return useQuery({
+    enabled: !isUnsaved(id),
     queryKey: noteQueryKeys.draft(id),
     queryFn: ({ signal }) => savesEnded(id).then(() => getNoteDraft(id, signal)),
     refetchOnMount: 'always',
@@ -97,13 +100,6 @@ export const checkpointNote = (id: string, version: number) =>
     data: { expected_version: version },
     keepalive: true,
   });
-
-export interface NewNote {
-  /** Null for the top level. */
-  parentId: string | null;
-  /** Without a title, the page keeps the server's "Untitled". */
-  title?: string | undefined;
-}
 
 const createNote = sender(
   'notes/create',

@@ -1,9 +1,9 @@
 import { BookOpen } from 'lucide-react';
 import { type App, isUnderPath } from '#/ui/app/app.ts';
 import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+import { NoteRoute, screen } from './lazyScreens.ts';
 import { useFirstLevels, useLevelTitle } from './tree/sheetLevels.ts';
 
-const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const notes: App = {
@@ -24,7 +24,7 @@ export const notes: App = {
       children: [
         { index: true, Component: screen('NotebookPage') },
         { path: 'folders/:folderId', Component: screen('NoteFolderRedirect') },
-        { path: 'documents/:documentId', Component: screen('NoteRoute') },
+        { path: 'documents/:documentId', Component: NoteRoute },
         { path: 'trash', Component: screen('NotesTrashPage') },
       ],
     },

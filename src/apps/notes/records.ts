@@ -18,6 +18,13 @@ export interface NotebookEntry {
 
 export type Notebook = readonly NotebookEntry[];
 
+export interface NewNote {
+  /** Null for the top level. */
+  parentId: string | null;
+  /** Without a title, the page keeps the server's "Untitled". */
+  title?: string | undefined;
+}
+
 /** The editable parts of a page. */
 export interface NoteContent {
   title: string;

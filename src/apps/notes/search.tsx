@@ -46,7 +46,7 @@ function usePageResults(query: string): SearchSource {
 }
 
 function useActions(): PaletteItem[] {
-  const { newPage } = useNewNotePage();
+  const newPage = useNewNotePage();
   return useMemo(
     () => [
       {
@@ -55,7 +55,7 @@ function useActions(): PaletteItem[] {
         label: 'New page',
         hint: 'Notes',
         icon: <FilePlus size={16} strokeWidth={1.75} aria-hidden="true" />,
-        run: () => newPage(null),
+        run: () => newPage({ parentId: null }),
       },
     ],
     [newPage],

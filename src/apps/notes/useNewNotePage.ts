@@ -1,19 +1,13 @@
-import { useCallback } from 'react';
 import { useNavigate } from 'react-router';
-import { useCreateNote } from './client.ts';
-import { notePath } from './paths.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
+import { notePath, unsavedId } from './paths.ts';
+import type { NewNote } from './records.ts';
 
-/** Creates a page and opens it, even if the component that asked for it is gone by then. */
-export function useNewNotePage(onCreated?: () => void) {
+/** Opens a new page, in which one can type at once. Its screen has the server create it. */
+export function useNewNotePage() {
   const navigate = useNavigate();
-  const create = useCreateNote((page) => {
-    onCreated?.();
-    navigate(notePath(page.id));
-  });
-  const { mutate } = create;
-  const newPage = useCallback(
-    (parentId: string | null, title = '') => mutate({ parentId, title }),
-    [mutate],
+  return useStableCallback((newNote: NewNote) =>
+    navigate(notePath(unsavedId(randomId())), { state: { newNote } }),
   );
-  return { create, newPage };
 }

@@ -1,7 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useRef } from 'react';
 import { Link } from 'react-router';
-import type { Work } from '#/api/waiting.ts';
 import { useSlashKey } from '#/ui/fields/useSlashKey.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -21,11 +20,10 @@ interface NoteSearchProps {
   pages: Notebook;
   text: string;
   onChange: (text: string) => void;
-  creating: Work;
   onCreate: (title: string) => void;
 }
 
-export function NoteSearch({ pages, text, onChange, creating, onCreate }: NoteSearchProps) {
+export function NoteSearch({ pages, text, onChange, onCreate }: NoteSearchProps) {
   const box = useRef<HTMLInputElement>(null);
   const query = text.trim();
   const search = useNoteSearch(query);
@@ -52,12 +50,7 @@ export function NoteSearch({ pages, text, onChange, creating, onCreate }: NoteSe
             return (
               <div className={styles.empty}>
                 <p role="status">No pages mention “{query}”.</p>
-                <Button
-                  variant="ghost"
-                  size="sm"
-                  loading={creating}
-                  onClick={() => onCreate(query)}
-                >
+                <Button variant="ghost" size="sm" onClick={() => onCreate(query)}>
                   <Plus size={16} aria-hidden="true" />
                   <span className={styles.name}>New page “{query}”</span>
                 </Button>

@@ -4,7 +4,6 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { newestFirst } from '../notebook.ts';
 import type { Notebook } from '../records.ts';
@@ -19,11 +18,11 @@ import { RecentPages } from './RecentPages.tsx';
 /** The start screen of Notes: the search, and all pages, the last edited first. */
 export function NotebookPage() {
   const notebook = useNotebook();
-  const { create, newPage } = useNewNotePage();
+  const newPage = useNewNotePage();
   const [text, setText] = useState('');
   const pages = notebook.data && newestFirst(notebook.data);
   const newPageButton = (
-    <Button size="sm" loading={create} onClick={() => newPage(null)}>
+    <Button size="sm" onClick={() => newPage({ parentId: null })}>
       <Plus size={16} aria-hidden="true" />
       New page
     </Button>
@@ -32,9 +31,6 @@ export function NotebookPage() {
   return (
     <NoteScreen tools={newPageButton}>
       <PageHeader title="Notes" summary={pages && summaryOf(pages)} />
-      <WriteFailure withoutReason write={create}>
-        Could not create a page.
-      </WriteFailure>
       <Loaded read={notebook} loading="Loading pages…" failed="Could not load pages." canRetry>
         {() =>
           pages?.length ? (
@@ -43,8 +39,7 @@ export function NotebookPage() {
                 pages={pages}
                 text={text}
                 onChange={setText}
-                creating={create}
-                onCreate={(title) => newPage(null, title)}
+                onCreate={(title) => newPage({ parentId: null, title })}
               />
               {!text.trim() && (
                 <>

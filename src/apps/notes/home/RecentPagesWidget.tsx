@@ -1,11 +1,12 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { findNote } from '../ancestors.ts';
+import { NoteRoute } from '../lazyScreens.ts';
 import { newestFirst, noPages } from '../notebook.ts';
 import { notePath } from '../paths.ts';
 import { formatDaysAgo } from '../texts.ts';
@@ -15,7 +16,8 @@ import styles from './RecentPagesWidget.module.css';
 
 export function RecentPagesWidget({ app }: { app: AppEntry }) {
   const { data: entries = noPages, isPending, isLoadingError } = useNotebook();
-  const { create, newPage } = useNewNotePage();
+  const newPage = useNewNotePage();
+  const canOpen = useIsHere(NoteRoute);
   const pages = newestFirst(entries).slice(0, useWidgetRows(3));
   return (
     <WidgetCard
@@ -23,7 +25,12 @@ export function RecentPagesWidget({ app }: { app: AppEntry }) {
       loading={isPending}
       failed={isLoadingError}
       actions={
-        <Button variant="link" size="sm" busy={create} onClick={() => newPage(null)}>
+        <Button
+          variant="link"
+          size="sm"
+          disabled={!canOpen}
+          onClick={() => newPage({ parentId: null })}
+        >
           New page
         </Button>
       }
@@ -49,9 +56,6 @@ export function RecentPagesWidget({ app }: { app: AppEntry }) {
           No pages yet.
         </Text>
       )}
-      <WriteFailure withoutReason write={create}>
-        Could not create a page.
-      </WriteFailure>
     </WidgetCard>
   );
 }

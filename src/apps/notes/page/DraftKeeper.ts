@@ -5,6 +5,7 @@ import { rememberUser } from '#/api/tokens.ts';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
+import { isUnsaved } from '../paths.ts';
 import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
 import { fingerprint } from './fingerprint.ts';
 
@@ -24,10 +25,13 @@ interface OpenPage {
   userId: string;
   initial: NoteDraft;
   storage: KeyValueStore;
-  onStored: (what: Stored) => void;
+  onStored: (what: Stored, id: string) => void;
   /** The editor has to show this text, which was saved elsewhere. */
   onReplaced: (body: string) => void;
 }
+
+/** Of a page that the server has yet to create. */
+export const unsavedVersion = -1;
 
 const savePause = 1000;
 const checkpointPause = 300_000;
@@ -61,7 +65,7 @@ export class DraftKeeper {
   version: number;
 
   private readonly page: OpenPage;
-  private readonly key: string;
+  private id: string;
   private readonly isSameUser = rememberUser();
   private readonly listeners = new Set<() => void>();
   /** What the server holds; undefined while a save has no answer, which it may have got or not. */
@@ -74,11 +78,19 @@ export class DraftKeeper {
   private timers: ReturnType<typeof setTimeout>[] = [];
   private isSending = false;
   private checkpointFailed = false;
+  /** Lets the saves of a new page go: they wait until the server has created it. */
+  private release = () => {};
 
   constructor(page: OpenPage) {
-    const { id, userId, initial } = page;
+    const { id, initial } = page;
     this.page = page;
-    this.key = `ostrel-note-draft:${userId}:${id}`;
+    this.id = id;
+    if (isUnsaved(id)) {
+      const created = new Promise<void>((resolve) => {
+        this.release = resolve;
+      });
+      lastSaves.set(id, created);
+    }
     const stored = this.readLocal();
     const local = stored && !isSameContent(stored, initial) ? stored : undefined;
     const { body, title, version } = local ?? initial;
@@ -88,6 +100,24 @@ export class DraftKeeper {
     this.version = version;
     const sent = local?.sent ? [fingerprint(local.sent)] : [];
     this.known = local ? (local.known ?? sent) : [fingerprint(initial)];
+  }
+
+  /** The server has created the new page. What was typed meanwhile is saved now, even if its screen is gone. */
+  async createdAs(id: string): Promise<void> {
+    this.page.storage.remove(this.key);
+    lastSaves.set(id, savesEnded(this.id));
+    this.id = id;
+    if (!this.isSaved()) this.writeLocal();
+    // Without an answer, the first save reads it.
+    await getNoteDraft(id).then(
+      (held) => this.follow(held),
+      () => {},
+    );
+    this.release();
+  }
+
+  private get key(): string {
+    return `ostrel-note-draft:${this.page.userId}:${this.id}`;
   }
 
   subscribe = (listener: () => void) => {
@@ -129,7 +159,7 @@ export class DraftKeeper {
   reload = (): Promise<void> =>
     this.inTurn(async () => {
       try {
-        const held = await getNoteDraft(this.page.id);
+        const held = await getNoteDraft(this.id);
         this.page.storage.remove(this.key);
         this.take(held);
       } catch (error) {
@@ -143,7 +173,10 @@ export class DraftKeeper {
    */
   follow(held: NoteDraft): boolean {
     if (held.version <= this.version || this.isSending) return false;
-    const isOwn = this.known.includes(fingerprint(held)) || isSameContent(held, this.snapshot());
+    const isOwn =
+      this.version === unsavedVersion ||
+      this.known.includes(fingerprint(held)) ||
+      isSameContent(held, this.snapshot());
     if (this.isSaved()) this.take(held);
     else if (isOwn) this.hold(held, held);
     else return false;
@@ -151,9 +184,9 @@ export class DraftKeeper {
   }
 
   private inTurn(work: () => Promise<void>): Promise<void> {
-    const turn = savesEnded(this.page.id).then(work);
+    const turn = savesEnded(this.id).then(work);
     lastSaves.set(
-      this.page.id,
+      this.id,
       turn.catch(() => {}),
     );
     return turn;
@@ -178,7 +211,7 @@ export class DraftKeeper {
       if (checkpoint) await this.checkpoint();
     } catch (error) {
       const isOutdated = error instanceof ApiError && error.status === 409;
-      if (!isOutdated || !this.follow(await getNoteDraft(this.page.id))) throw error;
+      if (!isOutdated || !this.follow(await getNoteDraft(this.id))) throw error;
       await this.send(checkpoint);
     }
   }
@@ -189,7 +222,7 @@ export class DraftKeeper {
     this.known.push(fingerprint(snapshot));
     this.isSending = true;
     try {
-      this.hold(snapshot, await saveNoteDraft(this.page.id, snapshot, this.version));
+      this.hold(snapshot, await saveNoteDraft(this.id, snapshot, this.version));
     } catch (error) {
       if (gotNoAnswer(error)) this.saved = undefined;
       throw error;
@@ -216,15 +249,15 @@ export class DraftKeeper {
     this.settleLocal();
     const status = this.isSaved() ? 'saved' : 'pending';
     this.show({ status, error: null, savedAt: saved_at });
-    this.page.onStored(stored);
+    this.page.onStored(stored, this.id);
   }
 
   private async checkpoint(): Promise<void> {
     this.checkpointFailed = true;
-    await checkpointNote(this.page.id, this.version);
+    await checkpointNote(this.id, this.version);
     this.checkpointFailed = false;
     if (this.state.status === 'error') this.show({ status: 'saved', error: null });
-    this.page.onStored('checkpoint');
+    this.page.onStored('checkpoint', this.id);
   }
 
   snapshot(): NoteContent {

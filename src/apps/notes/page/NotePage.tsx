@@ -1,4 +1,14 @@
-import { memo, useDeferredValue, useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  memo,
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { useLocation } from 'react-router';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
@@ -6,6 +16,8 @@ import { findNote } from '../ancestors.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
+import { isUnsaved } from '../paths.ts';
+import type { NewNote, NotebookEntry } from '../records.ts';
 import { editedLine } from '../texts.ts';
 import { useNotebook } from '../useNotebook.ts';
 import { LinkedFrom, NoteLinksPanel } from './NoteLinksPanel.tsx';
@@ -35,10 +47,20 @@ export function NotePage(page: NotePageProps) {
   const countedBody = useDeferredValue(draft.body);
   usePageTitle(draft.title);
 
+  const isNew = isUnsaved(id);
+  /** What works on the server's page. */
+  const onceCreated = (part: ReactNode) => (
+    <fieldset disabled={isNew} className={styles.part}>
+      {part}
+    </fieldset>
+  );
+
   const tools = (
     <>
       <SaveIndicator status={draft.status} />
-      <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />
+      {onceCreated(
+        <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />,
+      )}
     </>
   );
 
@@ -46,7 +68,7 @@ export function NotePage(page: NotePageProps) {
     <NoteScreen entries={entries} currentId={id} tools={tools}>
       <div className={styles.head}>
         <div className={styles.titleRow}>
-          {entry && <PageIconButton entry={entry} />}
+          {entry && onceCreated(<PageIconButton entry={entry} />)}
           <TitleField
             title={draft.title}
             initialTitle={initial.title}
@@ -54,7 +76,7 @@ export function NotePage(page: NotePageProps) {
             onEnter={() => editor.current?.focus()}
           />
         </div>
-        <SubPages entries={entries} id={id} />
+        {onceCreated(<SubPages entries={entries} id={id} />)}
         <EditedLine savedAt={draft.savedAt} body={countedBody} />
       </div>
       <SaveFailure draft={draft} onRetry={keeper.retry} onReload={keeper.reload} />
@@ -79,7 +101,7 @@ export function NotePage(page: NotePageProps) {
         entries={entries}
         onChange={(body) => keeper.change({ body })}
       />
-      <LinkedFrom id={id} entries={entries} />
+      {!isNew && <LinkedFrom id={id} entries={entries} />}
     </NoteScreen>
   );
 }
@@ -88,12 +110,33 @@ const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string
   return <p className={styles.facts}>{editedLine(savedAt, useNow(), body)}</p>;
 });
 
-/** A page created elsewhere, by the assistant for example, may be missing from the cached list. */
+/**
+ * A page created elsewhere, by the assistant for example, may be missing from the cached list. A new one
+ * stands in it before the server has it.
+ */
 function useNotebookWith(id: string, title: string) {
   const { data, refetch } = useNotebook();
   const catchUp = useEffectEvent(() => {
-    if (data && findNote(data, id)?.name !== title) refetch({ cancelRefetch: false });
+    if (data && !isUnsaved(id) && findNote(data, id)?.name !== title)
+      refetch({ cancelRefetch: false });
   });
   useEffect(() => catchUp(), []);
-  return data ?? noPages;
+  const newNote: NewNote | undefined = useLocation().state?.newNote;
+  return useMemo(() => {
+    if (!data || !isUnsaved(id)) return data ?? noPages;
+    return [...data, newEntry(id, title, newNote?.parentId ?? null)];
+  }, [data, id, title, newNote]);
 }
+
+const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({
+  id,
+  name,
+  entry_type: 'document',
+  parent_id,
+  path: '',
+  icon: null,
+  color: null,
+  snippet: '',
+  updated_at: '',
+  deleted_at: null,
+});

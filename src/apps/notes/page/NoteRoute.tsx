@@ -1,24 +1,29 @@
 import { useState } from 'react';
-import { Link, useParams } from 'react-router';
+import { Link, useLocation, useParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useNoteDraftQuery } from '../client.ts';
 import { NoteScreen } from '../NoteScreen.tsx';
-import type { NoteDraft } from '../records.ts';
-import { savesEnded } from './DraftKeeper.ts';
+import { isUnsaved, screenOf } from '../paths.ts';
+import type { NewNote, NoteDraft } from '../records.ts';
+import { savesEnded, unsavedVersion } from './DraftKeeper.ts';
 import { NotePage } from './NotePage.tsx';
 
 export function NoteRoute() {
   const { documentId = '' } = useParams();
+  const location = useLocation();
   const user = useCurrentUser();
-  return user && <FreshNote key={`${user.id} ${documentId}`} id={documentId} userId={user.id} />;
+  return (
+    user && <FreshNote key={`${user.id} ${screenOf(location)}`} id={documentId} userId={user.id} />
+  );
 }
 
-/** Opens the page with data fetched for this visit. */
+/** Opens the page with data fetched for this visit; a new one at once. */
 function FreshNote({ id, userId }: { id: string; userId: string }) {
   const read = useNoteDraftQuery(id, savesEnded);
-  const [initial, setInitial] = useState<NoteDraft>();
+  const newNote: NewNote | undefined = useLocation().state?.newNote;
+  const [initial, setInitial] = useState(() => (isUnsaved(id) ? newDraft(newNote) : undefined));
   if (!initial && read.isFetchedAfterMount && read.isSuccess) setInitial(read.data);
 
   if (!initial) {
@@ -40,7 +45,15 @@ function FreshNote({ id, userId }: { id: string; userId: string }) {
       userId={userId}
       initial={initial}
       latest={read.data ?? initial}
-      readAgain={() => read.refetch({ cancelRefetch: false })}
+      readAgain={() => isUnsaved(id) || read.refetch({ cancelRefetch: false })}
     />
   );
 }
+
+const newDraft = (newNote: NewNote | undefined): NoteDraft => ({
+  title: newNote?.title || 'Untitled',
+  body: '',
+  version: unsavedVersion,
+  saved_at: new Date().toISOString(),
+  revision_number: 0,
+});

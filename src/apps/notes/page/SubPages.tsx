@@ -4,7 +4,6 @@ import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { NoteIcon } from '../NoteIcon.tsx';
 import { listChildNotes } from '../notebook.ts';
 import { notePath } from '../paths.ts';
@@ -14,7 +13,7 @@ import styles from './NotePage.module.css';
 
 export const SubPages = memo(function SubPages({ entries, id }: { entries: Notebook; id: string }) {
   const children = listChildNotes(entries, id);
-  const { create, newPage } = useNewNotePage();
+  const newPage = useNewNotePage();
   return (
     <Disclosure summary={children.length ? `Sub-pages (${children.length})` : 'Sub-pages'}>
       <fieldset className={classes(styles.chips, styles.subPages)} aria-label="Sub-pages">
@@ -24,13 +23,10 @@ export const SubPages = memo(function SubPages({ entries, id }: { entries: Noteb
             {page.name}
           </Link>
         ))}
-        <Button variant="ghost" size="sm" busy={create} onClick={() => newPage(id)}>
+        <Button variant="ghost" size="sm" onClick={() => newPage({ parentId: id })}>
           <Plus size={16} aria-hidden="true" />
           Sub-page
         </Button>
-        <WriteFailure withoutReason write={create}>
-          Could not create a sub-page.
-        </WriteFailure>
       </fieldset>
     </Disclosure>
   );

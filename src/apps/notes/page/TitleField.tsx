@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { isUntitled, longestTitle } from '../records.ts';
 import styles from './NotePage.module.css';
@@ -11,8 +12,16 @@ interface TitleFieldProps {
 
 /** A single line of any length. A new page's "Untitled" is selected, so that typing replaces it. */
 export function TitleField({ title, initialTitle, onChange, onEnter }: TitleFieldProps) {
+  const field = useRef<HTMLTextAreaElement>(null);
+  const isTyped = useRef(false);
+  // The server may name a new page "Untitled 2" meanwhile: typing still replaces that.
+  useLayoutEffect(() => {
+    const isOn = field.current === document.activeElement;
+    if (isOn && !isTyped.current && isUntitled(title)) field.current?.select();
+  }, [title]);
   return (
     <GrowingTextArea
+      ref={field}
       bare
       className={styles.title}
       aria-label="Note title"
@@ -20,7 +29,10 @@ export function TitleField({ title, initialTitle, onChange, onEnter }: TitleFiel
       autoFocus={isUntitled(initialTitle)}
       enterKeyHint="next"
       value={title}
-      onChange={(text) => onChange(text.replace(/\r?\n/g, ' '))}
+      onChange={(text) => {
+        isTyped.current = true;
+        onChange(text.replace(/\r?\n/g, ' '));
+      }}
       onFocus={({ currentTarget }) => isUntitled(title) && currentTarget.select()}
       onBlur={() => title.trim() && onChange(title.trim())}
       onKeyDown={(event) => {

@@ -7,6 +7,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { noteQueryKeys as keys } from '../client.ts';
 import type { NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
+import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
 export interface ReadPage {
@@ -25,7 +26,7 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
   const cache = useQueryClient();
   const isShown = useIsShown();
   const [keeper] = useState(() => {
-    const onStored = (what: Stored) => markStale(cache, id, what, isShown.current);
+    const onStored = (what: Stored, id: string) => markStale(cache, id, what, isShown.current);
     return new DraftKeeper({ id, userId, initial, storage: storage.local, onStored, onReplaced });
   });
 
@@ -33,6 +34,8 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
     keeper.titleAsRead = latest.title;
     keeper.follow(latest);
   }, [keeper, latest]);
+
+  useCreation(id, keeper);
 
   useWhenBack(() => {
     keeper.retry();
@@ -49,16 +52,19 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
   });
 
   useEffect(() => {
-    const saveAll = () => keeper.flush(true).catch(() => {});
     // What failed on an earlier visit is on screen again, restored from the local copy.
     for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
+  }, [cache, source]);
+
+  useEffect(() => {
+    const saveAll = () => keeper.flush(true).catch(() => {});
     keeper.open();
     window.addEventListener('pagehide', saveAll);
     return () => {
       window.removeEventListener('pagehide', saveAll);
       leave();
     };
-  }, [keeper, cache, source, leave]);
+  }, [keeper, leave]);
 
   return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
 }

@@ -1,14 +1,12 @@
 import { ArrowUpRight, BookOpen, ChevronRight, House, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
-import { useIsBusy } from '#/api/waiting.ts';
 import type { SheetLevel } from '#/ui/app/app.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { findNote } from '../ancestors.ts';
 import { useNoteSearch } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
@@ -39,8 +37,8 @@ export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
   const query = filter.trim();
   const search = useNoteSearch(query);
   const hitIds = search.data?.map((hit) => hit.entry_id);
-  const { create, newPage } = useNewNotePage();
-  const add = { disabled: useIsBusy(create), onClick: () => newPage(page?.id ?? null) };
+  const newPage = useNewNotePage();
+  const add = { onClick: () => newPage({ parentId: page?.id ?? null }) };
 
   return (
     <div className={styles.panel}>
@@ -88,9 +86,6 @@ export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
           }
         </Loaded>
       </nav>
-      <WriteFailure withoutReason write={create}>
-        Could not create a page.
-      </WriteFailure>
       {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
     </div>
   );

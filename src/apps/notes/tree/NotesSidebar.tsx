@@ -1,11 +1,10 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { NavLink, useLocation } from 'react-router';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useNoteSearch } from '../client.ts';
 import { filterNoteTree } from '../notebook.ts';
 import { noteIdInPath } from '../paths.ts';
@@ -19,7 +18,14 @@ export function NotesSidebar() {
   const [filter, setFilter] = useState('');
   const notebook = useNotebook();
   const search = useNoteSearch(filter);
-  const { create, newPage } = useNewNotePage(() => setFilter(''));
+  const open = useNewNotePage();
+  const newPage = useCallback(
+    (parentId: string | null) => {
+      setFilter('');
+      open({ parentId });
+    },
+    [open],
+  );
   // The tree is updated at low priority: neither typing nor the open page waits for it.
   const shownFilter = useDeferredValue(filter.trim());
   const hits = useDeferredValue(search.data);
@@ -33,7 +39,7 @@ export function NotesSidebar() {
     <nav className={styles.sidebar} aria-label="Notes navigation">
       <div className={styles.heading}>
         <h2>Pages</h2>
-        <IconButton label="New page" busy={create} onClick={() => newPage(null)}>
+        <IconButton label="New page" onClick={() => newPage(null)}>
           <Plus size={16} aria-hidden="true" />
         </IconButton>
       </div>
@@ -50,9 +56,6 @@ export function NotesSidebar() {
           )
         }
       </Loaded>
-      <WriteFailure withoutReason write={create}>
-        Could not create a page.
-      </WriteFailure>
       {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
       <NavLink to="/notes/trash" className={styles.trash}>
         <Trash2 size={16} strokeWidth={1.75} aria-hidden="true" />
