@@ -1,4 +1,4 @@
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { lazyScreen, useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import type { Dashboard } from './dashboards.ts';
 
@@ -11,6 +11,8 @@ export interface DashboardDialogProps {
 }
 
 const DashboardForm = lazyScreen(async () => (await import('./DashboardForm.tsx')).DashboardForm);
+
+export const useCanOpenDashboardDialog = () => useIsHere(DashboardForm);
 
 /** Creates, changes or deletes a dashboard. Open while it is mounted. */
 export function DashboardDialog(props: DashboardDialogProps) {

@@ -4,7 +4,7 @@ import { matchPath, useLocation } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useDashboards } from './client.ts';
-import { DashboardDialog } from './DashboardDialog.tsx';
+import { DashboardDialog, useCanOpenDashboardDialog } from './DashboardDialog.tsx';
 import styles from './DashboardHeader.module.css';
 import { DashboardIcon } from './DashboardIcon.tsx';
 import { useDashboardEditing } from './dashboardEditing.ts';
@@ -49,6 +49,7 @@ export function DashboardTitle({ fallback }: { fallback: ReactNode }) {
   const dashboard = useDashboardOnView();
   const { editing } = useDashboardEditing();
   const [renamed, setRenamed] = useState<Dashboard | null>(null);
+  const canRename = useCanOpenDashboardDialog();
   return (
     <>
       {!dashboard ? (
@@ -59,6 +60,7 @@ export function DashboardTitle({ fallback }: { fallback: ReactNode }) {
           className={styles.rename}
           aria-label={`Rename ${dashboard.name}`}
           aria-haspopup="dialog"
+          disabled={!canRename}
           onClick={() => setRenamed(dashboard)}
         >
           <DashboardIcon icon={dashboard.icon} />

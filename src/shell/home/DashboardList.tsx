@@ -4,7 +4,11 @@ import { Link, useLocation } from 'react-router';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { useDashboards } from './client.ts';
-import { DashboardDialog, type DashboardDialogProps } from './DashboardDialog.tsx';
+import {
+  DashboardDialog,
+  type DashboardDialogProps,
+  useCanOpenDashboardDialog,
+} from './DashboardDialog.tsx';
 import { DashboardIcon } from './DashboardIcon.tsx';
 import { type Dashboard, maxDashboards } from './dashboards.ts';
 
@@ -84,12 +88,13 @@ function NewDashboardButton({
   onPress: () => void;
 }) {
   const { document, isLoaded } = useDashboards();
+  const canOpen = useCanOpenDashboardDialog();
   const isFull = document.dashboards.length >= maxDashboards;
   return (
     <button
       type="button"
       className={className}
-      disabled={!isLoaded || isFull}
+      disabled={!isLoaded || !canOpen || isFull}
       title={isFull ? `You can add up to ${maxDashboards} dashboards.` : undefined}
       onClick={onPress}
     >

@@ -1,6 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog';
 import { useState } from 'react';
-import { removeLostCursor } from '#/ui/kit/whenDrawn.ts';
+import { useFirstFocus } from './useFirstFocus.ts';
 
 export interface DialogPopupProps extends Base.Popup.Props {
   className?: string | undefined;
@@ -18,10 +18,15 @@ export function DialogPopup(props: DialogPopupProps) {
     if (!(opener instanceof HTMLElement && canReturn)) return null;
     // Later than the library would: a dialog that replaces this one renders only now.
     queueMicrotask(() => {
-      const dialog = document.activeElement?.closest('[role$=dialog][data-open]');
-      if (!dialog || dialog.contains(opener)) opener.focus({ preventScroll: true });
+      const focused = document.activeElement;
+      const dialog = focused?.closest('[role$=dialog]');
+      // What the dialog has led to may be typed in by now.
+      const isTaken = dialog
+        ? dialog.matches('[data-open]') && !dialog.contains(opener)
+        : focused?.matches('input, textarea, [contenteditable]');
+      if (!isTaken) opener.focus({ preventScroll: true });
     });
     return false;
   };
-  return <Base.Popup ref={removeLostCursor} finalFocus={returnFocus} {...props} />;
+  return <Base.Popup {...useFirstFocus()} finalFocus={returnFocus} {...props} />;
 }

@@ -6,11 +6,11 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { removeLostCursor } from '#/ui/kit/whenDrawn.ts';
 import { Dialog, DialogTrigger } from './Dialog.tsx';
 import { DialogPortal } from './DialogPortal.tsx';
 import styles from './Popover.module.css';
 import { SheetPopup } from './SheetPopup.tsx';
+import { useFirstFocus } from './useFirstFocus.ts';
 
 export interface PopoverProps {
   open: boolean;
@@ -63,6 +63,7 @@ function Bubble({
   children,
 }: PopoverProps) {
   const button = buttonOf(anchor);
+  const firstFocus = useFirstFocus();
   // Without a trigger it is at the end of the page: Tab would continue at the top and leave it open.
   const closeWhenLeft = ({ currentTarget, relatedTarget }: FocusEvent) => {
     if (relatedTarget && !currentTarget.contains(relatedTarget)) onOpenChange(false);
@@ -89,7 +90,7 @@ function Bubble({
           collisionAvoidance={{ fallbackAxisSide: 'none' }}
         >
           <Base.Popup
-            ref={removeLostCursor}
+            {...firstFocus}
             className={classes(styles.bubble, className)}
             aria-label={title}
             {...(!trigger && { finalFocus: () => button, onBlur: closeWhenLeft })}

@@ -7,5 +7,10 @@ export function PageRouter({ children }: { children: ReactNode }) {
   const [history] = useState(createPageHistory);
   // Registered after the router's own listener, which must handle each step first.
   useEffect(followHistory, []);
-  return <HistoryRouter history={history}>{children}</HistoryRouter>;
+  // A transition would render a pressed page or dialog after the first keys typed into it.
+  return (
+    <HistoryRouter history={history} useTransitions={false}>
+      {children}
+    </HistoryRouter>
+  );
 }

@@ -1,22 +1,15 @@
 import { X } from 'lucide-react';
-import { useMemo, useState } from 'react';
-import { flushSync } from 'react-dom';
-import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Suspense, useState } from 'react';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { type ColorIndex, type ColorValue, paletteIndex } from '#/ui/icons/palette.ts';
-import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
-import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
 import styles from './IconPicker.module.css';
 import { IconSearchField } from './IconSearchField.tsx';
-import { IconSectionButtons } from './IconSectionButtons.tsx';
-import { IconSearchResults, IconSections } from './IconSections.tsx';
-import { catalogueIconLabel } from './iconLabels.ts';
-import { iconPickerSections } from './pickerSections.ts';
-import { useRecentIcons } from './recentIcons.ts';
-import { useSectionJumps } from './sectionJumps.ts';
 
 export interface IconPickerSettings {
   icon: string | null | undefined;
@@ -37,7 +30,12 @@ export interface IconPickerProps extends IconPickerSettings {
   onClose?: () => void;
 }
 
-/** All icons: recent ones, the user's own and a curated selection by section, and the rest by search. */
+const IconChoices = lazyScreen(async () => (await import('./IconChoices.tsx')).IconChoices);
+
+/**
+ * All icons: recent ones, the user's own and a curated selection by section, and the rest by search. They
+ * load on their own, since the names of all icons are large; the search can be typed at once.
+ */
 export function IconPicker({
   mode,
   title,
@@ -51,54 +49,12 @@ export function IconPicker({
   onColorChange,
 }: IconPickerProps) {
   const [query, setQuery] = useState('');
-  const [previewed, setPreviewed] = useState<string | null>(null);
-  const [jumped, setJumped] = useState(false);
-  const { byId } = useCustomIcons();
-  const { recent, recordRecent } = useRecentIcons();
-  const hasRecent = recent.length > 0;
-  const sections = useMemo(
-    () => iconPickerSections.filter(({ id }) => id !== 'recent' || hasRecent),
-    [hasRecent],
-  );
-  const { list, active, scrollHandlers, jumpTo, startOver } = useSectionJumps(sections, 'feelings');
-
-  const isWide = mode === 'wide';
-  const searching = query.trim() !== '';
   const current = normalizeIconReference(icon);
   const color = paletteIndex(givenColor);
-  const shown = previewed ?? current;
-  const choice = useMemo(
-    () => ({
-      current,
-      color,
-      onChoose: (chosen: string) => {
-        recordRecent(chosen);
-        onSelect(chosen, color);
-      },
-      onPreview: setPreviewed,
-    }),
-    [current, color, recordRecent, onSelect],
-  );
   const chooseColor = (chosen: ColorIndex | null) => {
     if (onColorChange) onColorChange(chosen);
     else if (current) onSelect(current, chosen);
   };
-
-  const sectionButtons = (
-    <IconSectionButtons
-      sections={sections}
-      active={searching ? undefined : active}
-      labelled={isWide}
-      onJump={(id) => {
-        // A section must be rendered and visible before it can be scrolled to.
-        flushSync(() => {
-          setQuery('');
-          setJumped(true);
-        });
-        jumpTo(id);
-      }}
-    />
-  );
 
   return (
     <div className={classes(styles.picker, styles[mode])}>
@@ -111,42 +67,24 @@ export function IconPicker({
         </div>
       )}
       <div className={styles.tools}>
-        <IconSearchField
-          value={query}
-          takesFocus={mode !== 'sheet'}
-          onChange={(text) => {
-            startOver();
-            setPreviewed(null);
-            setQuery(text);
-          }}
-        />
+        <IconSearchField value={query} takesFocus={mode !== 'sheet'} onChange={setQuery} />
         {showColor && (
           <ColorPicker value={color} onChange={chooseColor} allowNeutral={allowNeutralColor} />
         )}
       </div>
-      {isWide && !searching && sectionButtons}
-      <div ref={list} className={styles.list} {...(!searching && scrollHandlers)}>
-        {searching && <IconSearchResults query={query.trim()} choice={choice} />}
-        <div hidden={searching}>
-          <IconSections sections={sections} choice={choice} complete={jumped} />
-        </div>
-      </div>
-      <div className={styles.footer}>
-        {isWide ? (
-          <div className={styles.preview}>
-            <AppIcon icon={shown} variant="tile" size="md" color={color} />
-            <AppIcon icon={shown} size="md" color={color} />
-            <span>{catalogueIconLabel(shown, byId)}</span>
-          </div>
-        ) : (
-          sectionButtons
-        )}
-        {allowRemove && current && (
-          <Button variant="ghost" size="sm" onClick={() => onSelect(null, null)}>
-            {isWide ? 'Remove icon' : 'Remove'}
-          </Button>
-        )}
-      </div>
+      <ErrorBoundary>
+        <Suspense fallback={<LoadingLine>Loading icons…</LoadingLine>}>
+          <IconChoices
+            isWide={mode === 'wide'}
+            query={query}
+            onQueryChange={setQuery}
+            current={current}
+            color={color}
+            allowRemove={allowRemove}
+            onSelect={onSelect}
+          />
+        </Suspense>
+      </ErrorBoundary>
     </div>
   );
 }

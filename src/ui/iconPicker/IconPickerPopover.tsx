@@ -1,8 +1,7 @@
 import type { ReactElement } from 'react';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
-import type { IconPickerSettings } from './IconPicker.tsx';
+import { IconPicker, type IconPickerSettings } from './IconPicker.tsx';
 import styles from './IconPickerWindow.module.css';
-import { LazyIconPicker } from './LazyIconPicker.tsx';
 import { usePhoneWidth } from './usePhoneWidth.ts';
 
 export interface IconPickerPopoverProps extends IconPickerSettings {
@@ -34,7 +33,7 @@ export function IconPickerPopover({
       className={styles.compact}
       sheetClass={styles.sheet}
     >
-      <LazyIconPicker
+      <IconPicker
         mode={asSheet ? 'sheet' : 'compact'}
         title={title}
         onClose={() => onOpenChange(false)}

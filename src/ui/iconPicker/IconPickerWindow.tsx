@@ -1,9 +1,8 @@
 import { DialogPopup } from '#/ui/dialogs/DialogPopup.tsx';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { SheetPopup } from '#/ui/dialogs/SheetPopup.tsx';
-import type { IconPickerSettings } from './IconPicker.tsx';
+import { IconPicker, type IconPickerSettings } from './IconPicker.tsx';
 import styles from './IconPickerWindow.module.css';
-import { LazyIconPicker } from './LazyIconPicker.tsx';
 import { usePhoneWidth } from './usePhoneWidth.ts';
 
 interface IconPickerWindowProps extends IconPickerSettings {
@@ -18,7 +17,7 @@ export function IconPickerWindow({ title = 'Choose icon', ...picker }: IconPicke
   return (
     <DialogPortal>
       <Popup className={styles[mode]} aria-label={title}>
-        <LazyIconPicker mode={mode} title={title} {...picker} />
+        <IconPicker mode={mode} title={title} {...picker} />
       </Popup>
     </DialogPortal>
   );

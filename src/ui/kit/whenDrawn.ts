@@ -19,6 +19,13 @@ export function bringOnView(element: Element | null | undefined, tries = 5): voi
   nextFrame().then(() => tries && place() !== reached && bringOnView(element, tries - 1));
 }
 
+/**
+ * Whether a screen that has just loaded may focus its own field. Meanwhile the user may have begun to type in
+ * a field elsewhere, or opened a dialog.
+ */
+export const isFocusFree = (): boolean =>
+  !document.activeElement?.closest('input, textarea, select, [contenteditable], [role$=dialog]');
+
 /** A `ref` that focuses an element which replaces the focused control. */
 export function takeFocus(element: HTMLElement | null): void {
   element?.focus({ preventScroll: true });

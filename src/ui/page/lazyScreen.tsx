@@ -1,4 +1,4 @@
-import { type ComponentType, use } from 'react';
+import { type ComponentType, use, useEffect, useState } from 'react';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { fetchNow, fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 
@@ -15,26 +15,48 @@ export function lazyScreens<Screens extends object>(load: () => Promise<Screens>
   const code = lazyCode(load);
   fetchWhenIdle(code.fetch);
   return <Name extends keyof Screens>(name: Name) =>
-    componentOf(() => code.use()[name] as ComponentType<PropsOf<Screens[Name]>>);
+    componentOf(code, (screens) => screens[name] as ComponentType<PropsOf<Screens[Name]>>);
 }
 
 /** The same for a single component in its own chunk, such as one that only a press opens. */
 export function lazyScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   const code = lazyCode(load);
   fetchWhenIdle(code.fetch);
-  return componentOf(code.use);
+  return componentOf(code, (Screen) => Screen);
+}
+
+/**
+ * For a button that opens a text field: whether the code of that dialog or screen is here, which this fetches
+ * at once. Until then the button is disabled, since the field could not take what is typed after the press.
+ */
+export function useIsHere({
+  code,
+}: {
+  code: Pick<LazyCode<unknown>, 'fetch' | 'isHere'>;
+}): boolean {
+  const [canOpen, setCanOpen] = useState(code.isHere);
+  useEffect(() => {
+    // After a failure, the press tries again and shows why it can't open.
+    const allow = () => setCanOpen(true);
+    fetchNow(code.fetch).then(allow, allow);
+  }, [code]);
+  return canOpen;
 }
 
 /** Loads when first rendered, never ahead. */
 export const lazyComponent = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
-  componentOf(lazyCode(load).use);
+  componentOf(lazyCode(load), (Screen) => Screen);
 
-function componentOf<Props extends object>(useScreen: () => ComponentType<Props>) {
+function componentOf<Code, Props extends object>(
+  code: LazyCode<Code>,
+  partOf: (code: Code) => ComponentType<Props>,
+) {
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
-  return function LazyScreen(props: Props) {
-    const Screen = useScreen();
+  function LazyScreen(props: Props) {
+    const Screen = partOf(code.use());
     return <Screen {...props} />;
-  };
+  }
+  return Object.assign(LazyScreen, { code });
 }
 
 /** Thrown by a component whose code could not be fetched. An error boundary shows it once it is there. */
@@ -48,7 +70,14 @@ export class NotFetched extends Error {
   }
 }
 
-function lazyCode<Code>(load: () => Promise<Code>) {
+interface LazyCode<Code> {
+  fetch: () => Promise<Code>;
+  isHere: () => boolean;
+  /** A hook: suspends until the code is there. */
+  use: () => Code;
+}
+
+function lazyCode<Code>(load: () => Promise<Code>): LazyCode<Code> {
   let code: Code | undefined;
   let needed: Promise<Code> | undefined;
   const fetch = async () => {
@@ -62,8 +91,8 @@ function lazyCode<Code>(load: () => Promise<Code>) {
   };
   return {
     fetch,
-    /** A hook: suspends until the code is there. */
-    use(): Code {
+    isHere: () => code !== undefined,
+    use() {
       // React shows anything that suspended, however briefly, only after 300 ms.
       if (code) return code;
       // A failure is kept until a boundary has caught it, since React first renders once more.

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
 import { useAttachments } from '../attachments/useAttachments.ts';
 import { usePictureNotePrompts } from '../attachments/usePictureNotePrompts.ts';
 import { bodyOf, useChatStatus } from '../client.ts';
@@ -205,19 +206,27 @@ function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string)
 
 function useBoxFocus(conversation: number, editedId: string | undefined) {
   const box = useRef<HTMLTextAreaElement>(null);
-  const [focus] = useState(() => ({ atEnd = false } = {}) => {
-    // In the next frame, when the box has been rendered in its new place.
-    requestAnimationFrame(() => {
+  const [{ focus, focusNow }] = useState(() => {
+    const focusNow = ({ atEnd = false } = {}) => {
       box.current?.focus({ preventScroll: true });
       const end = box.current?.value.length ?? 0;
       if (atEnd) box.current?.setSelectionRange(end, end);
-    });
+    };
+    return {
+      focusNow,
+      // When the box has been rendered in its new place.
+      focus: (where?: { atEnd: boolean }) => void requestAnimationFrame(() => focusNow(where)),
+    };
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: at every change of conversation
   useEffect(() => {
-    if (currentDeviceClass() !== 'mobile') focus({ atEnd: true });
-  }, [conversation, focus]);
+    if (currentDeviceClass() === 'mobile') return;
+    const begin = () => isFocusFree() && focusNow({ atEnd: true });
+    begin();
+    // A dialog that has led here gives the focus back to its button.
+    requestAnimationFrame(begin);
+  }, [conversation, focusNow]);
 
   const lastEdited = useRef(editedId);
   useEffect(() => {

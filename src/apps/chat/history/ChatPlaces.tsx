@@ -62,7 +62,7 @@ export const ChatPlaces = memo(function ChatPlaces({
       <section>
         <div className={styles.withButton}>
           <h2 className={styles.heading}>Projects</h2>
-          <IconButton label="New project" onClick={newProject.open}>
+          <IconButton label="New project" disabled={!newProject.canOpen} onClick={newProject.open}>
             <Plus size={16} aria-hidden="true" />
           </IconButton>
         </div>

@@ -75,7 +75,7 @@ export function ChatProjectsWidget({ app }: { app: AppEntry }) {
         app={app}
         {...state}
         actions={
-          <Button variant="link" size="sm" onClick={newProject.open}>
+          <Button variant="link" size="sm" disabled={!newProject.canOpen} onClick={newProject.open}>
             New project
           </Button>
         }

@@ -5,7 +5,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { lazyScreen, useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { buildCategoryIndex, pickableCategories, type TimeCategoryIndex } from '../categories.ts';
@@ -60,6 +60,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   const { draft, change } = form;
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
+  const canCreate = useIsHere(TimeCategoryEditor);
   const start = useStartTimer({ form, onSaved: onDone });
   const runningId = useRunningEntry().data?.id;
   // If another timer prevented the start, that failure is cleared when the other timer stops.
@@ -95,7 +96,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
           ) : (
             <div className={styles.buttons}>
               <span className={styles.muted}>A timer needs a category.</span>
-              <Button variant="secondary" onClick={() => setCreating(true)}>
+              <Button variant="secondary" disabled={!canCreate} onClick={() => setCreating(true)}>
                 Create category
               </Button>
             </div>

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { lazyScreen, useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
@@ -71,6 +71,7 @@ interface AppUsageRowProps {
 
 const AppUsageRow = memo(function AppUsageRow({ app, index, longest, onFile }: AppUsageRowProps) {
   const name = appDisplayName(app);
+  const canFile = useIsHere(FileAppDialog);
   const path = app.category_id && categoryPathLabel(index, app.category_id);
   const head = (
     <>
@@ -102,7 +103,7 @@ const AppUsageRow = memo(function AppUsageRow({ app, index, longest, onFile }: A
       <div className={styles.buttons}>
         {path && <span className={styles.muted}>Filed under {path}.</span>}
         {app.unsorted_seconds > 0 && (
-          <Button variant="ghost" size="sm" onClick={() => onFile(app)}>
+          <Button variant="ghost" size="sm" disabled={!canFile} onClick={() => onFile(app)}>
             {path ? 'File the rest…' : 'File under a category…'}
           </Button>
         )}

@@ -6,6 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
 import styles from './WatchLibraryHeader.module.css';
 
 interface SearchProps {
@@ -32,7 +33,7 @@ function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchPro
   const [focusesAtStart] = useState(autoFocus);
   useEffect(() => setText(query), [query]);
   useEffect(() => {
-    if (focusesAtStart) field.current?.focus();
+    if (focusesAtStart && isFocusFree()) field.current?.focus();
   }, [focusesAtStart]);
   useSlashKey(() => field.current?.focus());
 

@@ -1,0 +1,68 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Page } from '@playwright/test';
+import { holdRequests } from './requests.ts';
+import { expect, test } from './test.ts';
+
+/** Every request takes a while, as far from the server, and nothing was fetched before. */
+const slowDown = (page: Page) =>
+  page.route('**/*', async (route) => {
+    await wait(150);
+    await route.fallback();
+  });
+
+interface Place {
+  path: string;
+  /** The buttons and menu items that lead to the field. */
+  presses: string[];
+  field: string;
+}
+
+const places: Place[] = [
+  { path: '/', presses: ['New page'], field: 'Note title' },
+  { path: '/notes', presses: ['New page'], field: 'Note title' },
+  { path: '/chat', presses: ['New project'], field: 'Name' },
+  { path: '/', presses: ['New dashboard'], field: 'Name' },
+  { path: '/', presses: ['More for Planning', 'Rename'], field: 'Name' },
+  { path: '/', presses: ['New project', 'More…'], field: 'Search icons' },
+  { path: '/grocery/inventory', presses: ['Add cooked food'], field: 'Dish' },
+  {
+    path: '/watch/the-last-ferry-to-alcantara',
+    presses: ['Review', 'Edit review'],
+    field: 'Your review',
+  },
+];
+
+for (const { path, presses, field } of places) {
+  test(`what is typed right after "${presses.join('", "')}" on ${path} stands at the end of its field`, async ({
+    signedIn: page,
+  }) => {
+    await slowDown(page);
+    await page.goto(path);
+    for (const name of presses) {
+      const named = (role: 'button' | 'menuitem' | 'tab') =>
+        page.getByRole(role, { name, exact: true });
+      await named('button').or(named('menuitem')).or(named('tab')).first().click();
+    }
+    await page.keyboard.type('Holiday plans');
+    await expect(page.getByLabel(field, { exact: true })).toHaveValue(/Holiday plans$/);
+  });
+}
+
+test('a new page is one page, and has what was typed before it was on the server', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/notes');
+  const create = await holdRequests(page, 'POST /kb/spaces/*/notes');
+  await page.getByRole('main').getByRole('button', { name: 'New page' }).click();
+  await page.keyboard.type('Holiday plans\nPack the');
+  // The screen is left meanwhile.
+  await page.getByRole('link', { name: 'Journal', exact: true }).click();
+  await expect(page).toHaveURL('/journal');
+  create();
+  await page.getByRole('link', { name: 'Notes', exact: true }).first().click();
+  const made = page.getByRole('main').getByRole('link', { name: /^Holiday plans/ });
+  await expect(made).toHaveCount(1);
+  await expect(page.getByRole('main')).toContainText('24 pages');
+  await made.click();
+  await expect(page.getByRole('textbox', { name: 'Note body' })).toHaveText('Pack the');
+});
