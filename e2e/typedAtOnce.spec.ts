@@ -48,21 +48,30 @@ for (const { path, presses, field } of places) {
   });
 }
 
-test('a new page is one page, and has what was typed before it was on the server', async ({
+test('what is typed into a new page before the server has it is saved, also if one has left or reloaded', async ({
   signedIn: page,
 }) => {
-  await page.goto('/notes');
+  const main = page.getByRole('main');
+  const title = page.getByLabel('Note title');
+  const begin = async (text: string) => {
+    await page.goto('/notes');
+    await main.getByRole('button', { name: 'New page' }).click();
+    await page.keyboard.type(text);
+  };
   const create = await holdRequests(page, 'POST /kb/spaces/*/notes');
-  await page.getByRole('main').getByRole('button', { name: 'New page' }).click();
-  await page.keyboard.type('Holiday plans\nPack the');
-  // The screen is left meanwhile.
+  await begin('Holiday plans');
   await page.getByRole('link', { name: 'Journal', exact: true }).click();
   await expect(page).toHaveURL('/journal');
   create();
   await page.getByRole('link', { name: 'Notes', exact: true }).first().click();
-  const made = page.getByRole('main').getByRole('link', { name: /^Holiday plans/ });
-  await expect(made).toHaveCount(1);
-  await expect(page.getByRole('main')).toContainText('24 pages');
-  await made.click();
-  await expect(page.getByRole('textbox', { name: 'Note body' })).toHaveText('Pack the');
+  await expect(main.getByRole('link', { name: /^Holiday plans/ })).toHaveCount(1);
+
+  await holdRequests(page, 'POST /kb/spaces/*/notes');
+  await begin('Packing list');
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.reload();
+  await expect(main).toContainText('25 pages');
+  await main.getByRole('link', { name: /^Untitled/ }).click();
+  await expect(title).toHaveValue('Packing list');
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
 });

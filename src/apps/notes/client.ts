@@ -8,6 +8,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { findNote } from './ancestors.ts';
+import { moveLocalDraft } from './localDrafts.ts';
 import { isUnsaved } from './paths.ts';
 import type {
   NewNote,
@@ -104,13 +105,14 @@ export const checkpointNote = (id: string, version: number) =>
 const createNote = sender(
   'notes/create',
   async (sent: NewNote & { space: string }, memory, once) => {
-    const { space, parentId, title } = sent;
+    const { space, parentId, title, begunAs } = sent;
     const newPage = {
       url: `${spacePath(space)}/notes`,
       data: { parent_id: parentId },
       listed: { url: notebookPath(space) },
     };
     const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
+    if (begunAs) moveLocalDraft(space, begunAs, page.id);
     if (!title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);

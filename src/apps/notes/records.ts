@@ -23,6 +23,8 @@ export interface NewNote {
   parentId: string | null;
   /** Without a title, the page keeps the server's "Untitled". */
   title?: string | undefined;
+  /** The id that it has on this device until then. */
+  begunAs?: string;
 }
 
 /** The editable parts of a page. */

@@ -5,6 +5,7 @@ import { rememberUser } from '#/api/tokens.ts';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
+import { localDraftKey } from '../localDrafts.ts';
 import { isUnsaved } from '../paths.ts';
 import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
 import { fingerprint } from './fingerprint.ts';
@@ -104,10 +105,8 @@ export class DraftKeeper {
 
   /** The server has created the new page. What was typed meanwhile is saved now, even if its screen is gone. */
   async createdAs(id: string): Promise<void> {
-    this.page.storage.remove(this.key);
     lastSaves.set(id, savesEnded(this.id));
     this.id = id;
-    if (!this.isSaved()) this.writeLocal();
     // Without an answer, the first save reads it.
     await getNoteDraft(id).then(
       (held) => this.follow(held),
@@ -117,7 +116,7 @@ export class DraftKeeper {
   }
 
   private get key(): string {
-    return `ostrel-note-draft:${this.page.userId}:${this.id}`;
+    return localDraftKey(this.page.userId, this.id);
   }
 
   subscribe = (listener: () => void) => {

@@ -8,7 +8,6 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useLocation } from 'react-router';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
@@ -30,12 +29,15 @@ import { SubPages } from './SubPages.tsx';
 import { TitleField } from './TitleField.tsx';
 import { type ReadPage, useNoteDraft } from './useNoteDraft.ts';
 
-type NotePageProps = Omit<ReadPage, 'onReplaced'>;
+interface NotePageProps extends Omit<ReadPage, 'onReplaced'> {
+  /** What the server is to create. */
+  newNote: NewNote | undefined;
+}
 
 /** The screen on which a page is read and edited. */
 export function NotePage(page: NotePageProps) {
-  const { id, initial } = page;
-  const entries = useNotebookWith(id, initial.title);
+  const { id, initial, newNote } = page;
+  const entries = useNotebookWith(id, initial.title, newNote?.parentId ?? null);
   const entry = findNote(entries, id);
   const editor = useRef<NoteEditorHandle>(null);
   const { draft, keeper } = useNoteDraft({
@@ -114,18 +116,17 @@ const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string
  * A page created elsewhere, by the assistant for example, may be missing from the cached list. A new one
  * stands in it before the server has it.
  */
-function useNotebookWith(id: string, title: string) {
+function useNotebookWith(id: string, title: string, parentId: string | null) {
   const { data, refetch } = useNotebook();
   const catchUp = useEffectEvent(() => {
     if (data && !isUnsaved(id) && findNote(data, id)?.name !== title)
       refetch({ cancelRefetch: false });
   });
   useEffect(() => catchUp(), []);
-  const newNote: NewNote | undefined = useLocation().state?.newNote;
   return useMemo(() => {
     if (!data || !isUnsaved(id)) return data ?? noPages;
-    return [...data, newEntry(id, title, newNote?.parentId ?? null)];
-  }, [data, id, title, newNote]);
+    return [...data, newEntry(id, title, parentId)];
+  }, [data, id, title, parentId]);
 }
 
 const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({

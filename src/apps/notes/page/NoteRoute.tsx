@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Link, useLocation, useParams } from 'react-router';
+import { Link, Navigate, useLocation, useParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -22,10 +22,13 @@ export function NoteRoute() {
 /** Opens the page with data fetched for this visit; a new one at once. */
 function FreshNote({ id, userId }: { id: string; userId: string }) {
   const read = useNoteDraftQuery(id, savesEnded);
-  const newNote: NewNote | undefined = useLocation().state?.newNote;
-  const [initial, setInitial] = useState(() => (isUnsaved(id) ? newDraft(newNote) : undefined));
+  const { state } = useLocation();
+  const [newNote] = useState<NewNote | undefined>(state?.newNote);
+  const [initial, setInitial] = useState(() => newNote && newDraft(newNote));
   if (!initial && read.isFetchedAfterMount && read.isSuccess) setInitial(read.data);
 
+  // The page was loaded anew: what was typed is in the notebook's newest page.
+  if (isUnsaved(id) && !newNote) return <Navigate to="/notes" replace />;
   if (!initial) {
     return (
       <NoteScreen>
@@ -43,6 +46,7 @@ function FreshNote({ id, userId }: { id: string; userId: string }) {
     <NotePage
       id={id}
       userId={userId}
+      newNote={newNote}
       initial={initial}
       latest={read.data ?? initial}
       readAgain={() => isUnsaved(id) || read.refetch({ cancelRefetch: false })}
@@ -50,8 +54,8 @@ function FreshNote({ id, userId }: { id: string; userId: string }) {
   );
 }
 
-const newDraft = (newNote: NewNote | undefined): NoteDraft => ({
-  title: newNote?.title || 'Untitled',
+const newDraft = ({ title }: NewNote): NoteDraft => ({
+  title: title || 'Untitled',
   body: '',
   version: unsavedVersion,
   saved_at: new Date().toISOString(),

@@ -1,21 +1,17 @@
-import { useEffect, useEffectEvent } from 'react';
-import { useLocation, useNavigate } from 'react-router';
+import { useNavigate } from 'react-router';
+import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateNote } from '../client.ts';
-import { isUnsaved, notePath } from '../paths.ts';
+import { notePath } from '../paths.ts';
+import type { NewNote } from '../records.ts';
 import type { DraftKeeper } from './DraftKeeper.ts';
 
 /** Has the server create the page that "New page" has opened, while one already types in it. */
 export function useCreation(id: string, keeper: DraftKeeper): void {
-  const { state } = useLocation();
   const navigate = useNavigate();
   const { mutate } = useCreateNote((page) => keeper.createdAs(page.id));
-  const create = useEffectEvent(() =>
-    mutate(state?.newNote ?? { parentId: null }, (page) =>
+  useActOnce('newNote', (newNote) =>
+    mutate({ ...(newNote as NewNote), begunAs: id }, (page) =>
       navigate(notePath(page.id), { replace: true, state: { begunAs: id } }),
     ),
   );
-  const isNew = isUnsaved(id);
-  useEffect(() => {
-    if (isNew) create();
-  }, [isNew]);
 }
