@@ -25,7 +25,10 @@ export function SearchDialog() {
 function OpenSearchDialog({ onClose }: { onClose: () => void }) {
   const [early, setEarly] = useState({ text: '', isEntered: false });
   const keepKey = (key: string) =>
-    setEarly(({ text }) => {
+    setEarly((typed) => {
+      const { text, isEntered } = typed;
+      // What follows is meant for what Enter opens.
+      if (isEntered) return typed;
       if (key === 'Enter') return { text, isEntered: true };
       return { text: key === 'Backspace' ? text.slice(0, -1) : text + key, isEntered: false };
     });
