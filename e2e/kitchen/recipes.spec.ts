@@ -218,6 +218,34 @@ test('cooking whose answer was lost reduces the stock once, and shows no error a
   expect(sent).toHaveLength(1);
 });
 
+test('a dish is not cooked twice when its choices are changed after an answer was lost', async ({
+  signedIn: page,
+}) => {
+  const cooked = async () =>
+    (await requestElsewhere<unknown[]>(page, '/grocery/inventory/activity?activity_type=cooked'))
+      .length;
+  await page.goto('/grocery');
+  await page.getByRole('link', { name: 'Cook Spinach and feta omelette' }).click();
+  const finish = button(page, 'Finish and update stock');
+  await expect(finish).toBeEnabled();
+  const mend = await loseAnswers(page, 'POST /grocery/inventory/cook');
+  let [reads, isDown] = [0, true];
+  await page.route('**/grocery/inventory/activity*', (route) => {
+    reads += 1;
+    return isDown && reads > 1 ? route.abort() : route.fallback();
+  });
+  await finish.click();
+  const failure = page.getByRole('main').getByRole('alert');
+  await expect(failure).toBeVisible();
+  const once = await cooked();
+  mend();
+  isDown = false;
+  await page.getByLabel('Log this meal').uncheck();
+  await finish.click();
+  await expect(failure).toContainText('The first try was saved after all.');
+  expect(await cooked()).toBe(once);
+});
+
 test('the editor opens on the recipe as it is, apart from a long text that was not saved', async ({
   signedIn: page,
 }) => {

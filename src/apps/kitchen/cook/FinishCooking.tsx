@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useOnceSafe } from '#/api/waiting.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -32,9 +32,9 @@ const places = storagePlaces.map(({ value }) => ({ value, label: placeWord(value
 export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const navigate = useNavigate();
   const check = useRecipeCookability(recipe.id);
-  const [draft, setDraft] = useState(firstChoices);
-  const change = (part: Partial<typeof draft>) => setDraft({ ...draft, ...part });
-  const finishing = useCookRecipe(recipe);
+  const form = useForm(firstChoices);
+  const { draft, change } = form;
+  const finishing = useCookRecipe(recipe, { form });
   const cooking = cookingOf(recipe, draft);
   // Don't warn about missing stock that was used up by finishing this recipe.
   const isFinishing = finishing.isPending || finishing.isSuccess;

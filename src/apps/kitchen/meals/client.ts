@@ -8,7 +8,6 @@ import {
   grocery,
   keyOf,
   kitchenQuery,
-  useKitchenDeletion,
   useKitchenQuery,
   useKitchenSave,
   useNewestKitchenQuery,
@@ -89,7 +88,8 @@ const changeQuickMeal = recordChanger(
 
 /** Creates a new quick meal if there is no id. */
 export const useSaveQuickMeal = (id: string | undefined, options: SaveOptions<QuickMealEdit>) =>
-  useKitchenSave<QuickMealEdit>(
+  // Eating a meal takes what its last change says.
+  useStockSave<QuickMealEdit>(
     ({ from, to }) =>
       id
         ? changeQuickMeal({ url: quickMealPath(id), from, to })
@@ -105,7 +105,8 @@ export const useSaveQuickMeal = (id: string | undefined, options: SaveOptions<Qu
     },
   );
 
-export const useDeleteQuickMeal = (id: string) => useKitchenDeletion(quickMealPath(id));
+export const useDeleteQuickMeal = (id: string) =>
+  useStockSave(() => remove(quickMealPath(id)), { deletes: keyOf(quickMealPath(id)) });
 
 /** Takes a quick meal's ingredients out of stock. */
 export const useQuickConsume = ({ id, name, items }: QuickMeal) =>

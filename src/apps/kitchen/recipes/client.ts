@@ -5,6 +5,7 @@ import { change, createRecord, remove, request, setValues } from '#/api/calls.ts
 import { pick } from '#/api/merging.ts';
 import { attempt, type Memory, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
   keyOf,
@@ -60,7 +61,7 @@ export const useSetRecipeSaved = (id: string) =>
 
 export const useDeleteRecipe = (id: string) => useKitchenDeletion(recipePath(id));
 
-export const useCookRecipe = ({ name, ingredients }: Recipe) =>
+export const useCookRecipe = ({ name, ingredients }: Recipe, options?: SaveOptions<Cooking>) =>
   useStockSave(
     (data: Cooking) => {
       const url = `${grocery}/inventory/cook`;
@@ -78,6 +79,7 @@ export const useCookRecipe = ({ name, ingredients }: Recipe) =>
           ? 'Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog; untick logging and try again.'
           : undefined),
       ifFailed: `Could not finish cooking ${name}.`,
+      ...options,
     },
   );
 
