@@ -1,7 +1,7 @@
 import { changeNewest } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
-import { isFurther, type Memory, sender, setting } from '#/api/senders.ts';
+import { type Memory, partOf, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useKitchenSave, wholes } from '../client.ts';
 import {
@@ -44,7 +44,7 @@ const saveRecipe = sender(
   'grocery/save-recipe',
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
-    const isFirst = !isFurther(memory);
+    const isFirst = !memory.tried && !partOf(memory, 'recipe');
     // What was typed since an attempt without an answer is a change of the recipe that it has made.
     const { data = recipeFormToBody(to) } = (memory.tried ?? {}) as { data?: RecipeBody };
     const recipe = await once('recipe', () => createRecipe(data, memory));
