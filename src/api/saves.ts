@@ -181,6 +181,29 @@ function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>)
   return answer;
 }
 
+/** For what is saved in a way of its own: the shell says that it failed, and "Retry" does it `again`. */
+export function reportFailure(
+  cache: QueryClient,
+  failure: unknown,
+  facts: Pick<SaveFacts, 'source' | 'message' | 'text'>,
+  again: () => Promise<unknown>,
+): void {
+  const reason = errorText(failure, '');
+  const own = { id: randomId(), owner: currentOwner(), memory: {}, changes: [], reason };
+  const options = { ...optionsFor({ work: again }), meta: { save: { ...facts, ...own } } };
+  cache.getMutationCache().build(cache, options, {
+    status: 'error',
+    error: failure as Error | null,
+    failureReason: null,
+    failureCount: 1,
+    submittedAt: Date.now(),
+    isPaused: false,
+    context: undefined,
+    data: undefined,
+    variables: undefined,
+  });
+}
+
 /** Sends a failed save once more, behind those that wait. */
 export function repeat(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import * as z from 'zod/mini';
-import { dismiss, factsOf, press, unsaved } from '#/api/saves.ts';
+import { dismiss, factsOf, reportFailure, unsaved } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -133,27 +133,14 @@ function createOutbox(store: KeyValueStore, user: string) {
       cache: QueryClient,
       id: string,
       failure: unknown,
-      retry: () => Promise<unknown>,
+      again: () => Promise<unknown>,
     ) {
       change(id, { state: 'unsent' });
       await nextFrame();
       const left = messages.find((message) => message.id === id && message.state === 'unsent');
       if (!left) return;
       const message = 'Your message wasn’t sent.';
-      let work = () => Promise.reject(failure);
-      press(
-        cache,
-        id,
-        { source: id, memory: {}, changes: [], message, text: left.text },
-        {
-          // It has failed already: only "Retry" sends it again.
-          work: () => {
-            const now = work;
-            work = retry as typeof work;
-            return now();
-          },
-        },
-      ).answer.catch(() => {});
+      reportFailure(cache, failure, { source: id, message, text: left.text }, again);
     },
   };
 }
