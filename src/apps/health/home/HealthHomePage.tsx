@@ -3,6 +3,7 @@ import { Link, useLocation } from 'react-router';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { BodyCard } from '../body/BodyCard.tsx';
 import { FeelingsHealthCard } from '../feelings/FeelingsHealthCard.tsx';
@@ -26,6 +27,7 @@ export function HealthHomePage() {
         loading="Loading Health…"
         failed="Could not load Health. Try again."
         canRetry
+        guess={useDeviceClass() === 'mobile' ? 432 : 234}
       >
         {({ day }) => (
           <div className={styles.cards}>
