@@ -51,9 +51,8 @@ export function useForm<Draft extends object>(
   useSaves((save) => save === form.save);
 
   const newest = { ...untouched, ...form.fromLast };
-  const isNew = keptAs !== undefined && !texts;
   /** Once sent it closes, so whatever it holds is about the same new thing. */
-  const isOfOne = isNew && !staysOpen;
+  const isOfOne = keptAs !== undefined && !texts && !staysOpen;
   const hasMore = () => !isNothing(form.typed);
   /** The last save, as long as the form shows what was sent with it, beneath what was typed since. */
   const shownSave = () => {
@@ -127,8 +126,7 @@ export function useForm<Draft extends object>(
     },
     took(save: Save) {
       const seen = { ...newest, ...form.typed.to };
-      // A new thing stays as it was when the user pressed, also if it is pressed again tomorrow.
-      form.sent = isNew ? { ...form.typed, to: seen } : form.typed;
+      form.sent = form.typed;
       const chosen = nextKeeps.filter((field) => !isSame(untouched[field], seen[field]));
       form.fromLast = pick(seen, chosen) as Partial<Draft>;
       form.save = save;

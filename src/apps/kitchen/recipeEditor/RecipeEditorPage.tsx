@@ -15,7 +15,10 @@ import { emptyRecipeForm, importedRecipeToForm, recipeToForm } from './recipeFor
 
 export function RecipeEditorPage() {
   const { recipeId } = useParams();
-  return recipeId ? <StoredRecipe key={recipeId} id={recipeId} /> : <NewRecipe />;
+  const [params] = useSearchParams();
+  if (recipeId) return <StoredRecipe key={recipeId} id={recipeId} />;
+  const link = params.get('import') ?? '';
+  return <NewRecipe key={link} link={link} />;
 }
 
 function StoredRecipe({ id }: { id: string }) {
@@ -49,9 +52,7 @@ const newRecipe = {
   readFrom: '',
 };
 
-function NewRecipe() {
-  const [params] = useSearchParams();
-  const link = params.get('import') ?? '';
+function NewRecipe({ link }: { link: string }) {
   const form = useForm(newRecipe, { keptAs: `new recipe ${link}` });
   const { readFrom } = form.draft;
   // Something that was typed on an earlier visit is there again; otherwise the ways to start are.

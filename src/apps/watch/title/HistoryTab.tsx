@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -78,6 +79,7 @@ function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
     form,
     onSaved: () => form.hasMore() || onClose(),
   });
+  useOnceSafe(onClose, recording);
   const failure = useFailureText(recording, 'Could not record this viewing.');
   const field = (name: keyof typeof draft) => ({
     value: draft[name],
