@@ -220,7 +220,7 @@ interface Change extends Edit<object>, Partial<Place> {
 
 /** Sets fields of a record that the server takes as it shows them. */
 export const change = <Answered = unknown>(sent: Change): Call<Answered> =>
-  setting(sendChange(sent) as Call<Answered>, namesOf(editTo(sent.from, sent.to), sent.wholes));
+  setting(sendChange(sent) as Call<Answered>, namesOf(sent, sent.wholes));
 
 /** The same inside another `changer`. */
 export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {

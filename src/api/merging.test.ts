@@ -133,6 +133,7 @@ test.each<[what: string, from: unknown, to: unknown, names: string[]]>([
   ],
   ['a row that was added', { tags: [sore] }, { tags: [sore, stiff] }, ['tags/b']],
   ['the order of rows', { tags: [sore, stiff] }, { tags: [stiff, sore] }, ['tags/order']],
+  ['one value of a record that is given whole', { a: 1, b: 2 }, { a: 2 }, ['a']],
 ])('the names of what a change sets: %s', (_what, from, to, names) => {
   expect(namesOf({ from, to } as Edit<object>, ['pack'])).toEqual(names);
 });

@@ -63,7 +63,9 @@ export function namesOf<Fields extends object>(
     });
     return hasNewOrder(old, mine) ? [...rows, orderOf(name)] : rows;
   };
-  return within(from, to, '');
+  // `from` may be the whole record.
+  const fields = Object.entries(to) as [keyof Fields & string, unknown][];
+  return fields.flatMap(([field, value]) => within(from[field], value, field));
 }
 
 const isWhole = (name: string, wholes: readonly string[]) =>
