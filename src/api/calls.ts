@@ -11,6 +11,7 @@ import {
   type Call,
   type ChangerOptions,
   changer,
+  deleting,
   gotNoAnswer,
   isFurther,
   isLeftAlone,
@@ -49,7 +50,7 @@ const sendRequest = sender('request', async ({ isRepeatable, ...sent }: Request,
 });
 
 /** Deletes the record at a path. It succeeds too if the record is already gone. */
-export const remove = (url: string, data?: object): Call => sendRemoval({ url, data });
+export const remove = (url: string): Call => deleting(sendRemoval({ url }));
 
 const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memory) =>
   attempt(memory, { ...sent, method: 'DELETE' }).catch(unlessGone),

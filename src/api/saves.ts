@@ -104,7 +104,8 @@ export function useSaves(isMeant: (save: Save) => boolean): Save[] {
     (tell: () => void) => cache.getMutationCache().subscribe(tell),
     [cache],
   );
-  useSyncExternalStore(subscribe, () => JSON.stringify(find().map(stateOf)));
+  const state = () => JSON.stringify(find().map(stateOf));
+  useSyncExternalStore(subscribe, state, state);
   return find();
 }
 
@@ -300,7 +301,7 @@ function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
   if (!call || !save.call) return;
   const isInside = `${call.about}/`.startsWith(`${save.call.about}/`);
   // What was changed in a record before it was deleted is needless.
-  if (save.call.by === 'remove' && isInside && id < save.id) {
+  if (save.call.deletes && isInside && id < save.id) {
     dismiss(cache, one);
     return;
   }

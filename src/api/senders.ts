@@ -15,6 +15,8 @@ export interface Call<Answered = unknown> {
    * replace it.
    */
   sets?: readonly string[] | undefined;
+  /** It deletes what it is about: whatever the user has saved there before ends with it. */
+  deletes?: boolean;
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
   /** Only for the compiler. */
@@ -104,6 +106,9 @@ export const adding = <Answered>(call: Call<Answered>): Call<Answered> => ({
   ...call,
   sets: undefined,
 });
+
+/** A call that deletes the record that it is about. */
+export const deleting = (call: Call): Call => ({ ...call, deletes: true });
 
 /** A record is the same in every time zone. */
 const withoutZone = (url: string) => url.replace(/[?&]tz=[^&]*$/, '');

@@ -108,7 +108,7 @@ function usePresses<Sent, Answered>(
     const { call, changes, memory } = factsOf(save);
     // What the user has set since stays as it is.
     if (!isLeftAlone(memory)) options.store?.(answer, sent, cache);
-    if (call?.by === 'remove') dropDeleted(cache, call.about, changes);
+    if (call?.deletes) dropDeleted(cache, call.about, changes);
     await showSaved(cache, options, sent, save.options.scope?.id);
   });
   // A callback of its own, called after the refetch, so that it sees the component as it is drawn by then.

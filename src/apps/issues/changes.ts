@@ -2,28 +2,37 @@
 
 import { setValues } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
-import { serverPath } from '#/api/serverPath.ts';
+import { attempt, type Call, isLeftAlone, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { changeIssue, changesScope, showSaved, useIssuesSave } from './client.ts';
+import { changeIssue, changesScope, issueUrl, showSaved, useIssuesSave } from './client.ts';
 import { issuesKey, issuesUrl } from './collections.ts';
 import { changesKey, drawn, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
 import type { Issue, IssueFields } from './records.ts';
 import type { IssueMove } from './tree.ts';
 
+const stageIssues = sender(
+  'issues/stage',
+  async ({ issue_ids, ...how }: Staging, memory) => {
+    const left = issue_ids.filter((id) => !isLeftAlone(memory, stagedOf(id)));
+    if (left.length === 0) return undefined;
+    const data = { issue_ids: left, ...how };
+    return attempt(memory, { url: issuesUrl('issues/stage'), method: 'POST', data });
+  },
+  () => changesScope,
+);
+const stagedOf = (id: number) => `${id}/staged`;
+
 export const useStageIssues = () =>
-  useDrawnChange((data: Staging) => ({
-    ...setValues('POST', issuesUrl('issues/stage'), data),
-    about: `places of ${data.issue_ids}`,
-  }));
+  useDrawnChange((staging: Staging) =>
+    setting(stageIssues(staging), staging.issue_ids.map(stagedOf)),
+  );
 
 export const useMoveIssue = () =>
-  useDrawnChange(({ issue, target, position }: IssueMove) =>
-    setValues('POST', issuesUrl(serverPath`issues/${issue.id}/move`), {
-      target_id: target.id,
-      position,
-    }),
-  );
+  useDrawnChange(({ issue, target, position }: IssueMove) => {
+    const about = issueUrl(issue);
+    const move = setValues('POST', `${about}/move`, { target_id: target.id, position });
+    return setting({ ...move, about }, ['rank']);
+  });
 
 export const useUpdateIssue = () =>
   useDrawnChange(

@@ -6,7 +6,7 @@ import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, type Memory, sender } from '#/api/senders.ts';
+import { type Call, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -130,14 +130,18 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
 /** Whatever changes issues that exist is sent in the order in which it was pressed. */
 export const changesScope = issuesUrl('issues');
 
+/** What a change of an issue is about, whichever address it is sent to. */
+export const issueUrl = ({ id }: Pick<Issue, 'id'>) => issuesUrl(serverPath`issues/${id}`);
+
 /** Changes some of an issue's seven fields. They are always sent together, with the latest of the others. */
 export const changeIssue = recordChanger(
   'issues/change',
   ({ id, identifier }: Edit<Partial<IssueFields>> & IssueRef) => ({
     read: async () => issueWriteBody(await readNewest({ id, identifier })),
-    put: (data) => ({ url: issuesUrl(serverPath`issues/${id}`), method: 'PUT', data }),
+    put: (data) => ({ url: issueUrl({ id }), method: 'PUT', data }),
     texts: ['description'],
   }),
+  { aboutOf: (issue) => issueUrl(issue) },
 );
 
 export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {
@@ -159,7 +163,10 @@ export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issu
 
 export const useTickIssue = (id: number) =>
   useIssuesSave(
-    (data: { done: boolean }) => setValues('POST', issuesUrl(serverPath`issues/${id}/tick`), data),
+    (data: { done: boolean }) => {
+      const about = issueUrl({ id });
+      return setting({ ...setValues('POST', `${about}/tick`, data), about }, ['status_id']);
+    },
     { scope: changesScope },
   );
 

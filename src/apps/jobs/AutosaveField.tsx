@@ -35,7 +35,7 @@ export const AutosaveField = <Fields extends object>(props: AutosaveFieldProps<F
 
 function Field<Fields extends object>({
   label,
-  record: { name, fields, callOf, scope },
+  record: { name, fields, callOf },
   field,
   parse = (text) => text,
   type = 'text',
@@ -52,7 +52,6 @@ function Field<Fields extends object>({
     ({ from, to }: Edit<string>) => callOf({ from: part(from), to: part(to) }),
     {
       source: `${name} ${field}`,
-      scope,
       onSaved: () => setSavedAt(new Date()),
       ifFailed: `Could not save “${label}”.`,
       textOf: ({ to }) => to,

@@ -1,9 +1,18 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { act, change, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
-import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
-import { attempt, type Call, changer, sender, setting } from '#/api/senders.ts';
+import { factsOf, useSaves } from '#/api/saves.ts';
+import {
+  askOnce,
+  attempt,
+  type Call,
+  changer,
+  isFurther,
+  isLeftAlone,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -112,9 +121,6 @@ export const reopen = (role: ActionOn): RoleAction => ({
   to: { closed_reason: null },
 });
 
-/** A shared scope: a field that saves on blur reaches the server before the action of the pressed button. */
-const stageAndStep = 'jobs-stage-and-step';
-
 export const useRoleAction = () =>
   useJobsSave(
     ({ role, path, to, body = onToday() }: RoleAction) => {
@@ -127,10 +133,7 @@ export const useRoleAction = () =>
       // Whoever goes for a role has not passed it.
       return path.startsWith('next-action') ? call : setting(call, ['standing']);
     },
-    {
-      scope: stageAndStep,
-      ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
-    },
+    { ifFailed: ({ role }) => `Could not save a change to ${role.title}.` },
   );
 
 /** A stored record whose fields save themselves, for `AutosaveField`. */
@@ -139,7 +142,6 @@ export interface StoredRecord<Fields extends object> {
   name: string;
   fields: Fields;
   callOf: (edit: Edit<Partial<Fields>>) => Call;
-  scope?: string;
 }
 
 /** One that changed elsewhere since is only overwritten if the user says so. */
@@ -159,10 +161,8 @@ const storedAt = <Fields extends object>(
 export const storedRole = (role: JobRole) => storedAt(rolePath(role.uuid), role);
 
 /** The fields that belong to the application for a role. */
-export const storedApplication = (role: JobRole) => ({
-  ...storedAt(`${rolePath(role.uuid)}/application`, role, { read: at(rolePath(role.uuid)) }),
-  scope: stageAndStep,
-});
+export const storedApplication = (role: JobRole) =>
+  storedAt(`${rolePath(role.uuid)}/application`, role, { read: at(rolePath(role.uuid)) });
 
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
 export const useAddEvent = (uuid: string, options: SaveOptions<NewEvent>) =>
@@ -181,6 +181,7 @@ const addCv = sender(
     const listed = { url: role, part: 'files' };
     return createRecord({ url: `${role}/files`, data, listed, shown }, memory);
   },
+  ({ role }) => `${role}/files`,
 );
 
 export const useUploadCv = (uuid: string) =>
@@ -252,13 +253,18 @@ interface ShelfMoves {
   to: Record<string, Move>;
 }
 
+const movedElsewhere = 'Some were moved somewhere else since. Save again to move them from there.';
+
 /** Companies that are moved in the same way are sent together. The first failure ends it. */
 const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
-  let uuids = Object.keys(to).filter((uuid) => !isSame(from[uuid], to[uuid]));
-  if (memory.tried) {
-    // Those that are somewhere else by now have arrived, or were moved since.
+  let uuids = Object.keys(to).filter((uuid) => !isLeftAlone(memory, uuid));
+  if (isFurther(memory)) {
     const { companies } = await readCatalogue({});
-    uuids = companies.flatMap(({ uuid, shelf }) => (from[uuid] === shelf ? uuid : []));
+    const now = new Map(companies.map(({ uuid, shelf }) => [uuid, shelf]));
+    // The others have arrived.
+    uuids = uuids.filter((uuid) => now.has(uuid) && now.get(uuid) !== to[uuid]?.shelf);
+    const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];
+    if (uuids.some(isElsewhere)) askOnce(memory, new Error(movedElsewhere));
   }
   for (const company_uuids of groupBy(uuids, (uuid) => hashKey([to[uuid]])).values()) {
     const data = { company_uuids, ...to[company_uuids[0] ?? ''] };
@@ -280,13 +286,34 @@ export const useMoveCompanies = (options?: { waitsForReads: false }) =>
 
 export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 
+/** Its places are rows with ids. */
 type ProfileChange = Edit<Partial<JobsProfile>>;
 
-export const changeProfile = recordChanger('jobs/profile', ({ to }: ProfileChange) => ({
-  read: async () => pick(await getJobs<JobsProfile>('/profile'), Object.keys(to)),
-  put: (data) => ({ url: at('/profile'), method: 'PUT', data }),
+export const changeProfile = recordChanger('jobs/profile', (edit: ProfileChange) => ({
+  read: async () =>
+    pick(withPlaceIds(await getJobs<JobsProfile>('/profile'), edit), Object.keys(edit.to)),
+  put: ({ places, ...others }) => ({
+    url: at('/profile'),
+    method: 'PUT',
+    data: { ...others, places: places?.map(({ name, note }) => ({ name, note })) },
+  }),
   texts: ['summary', 'about_md'],
 }));
+
+/**
+ * The server knows a place only by its name. Here it has the id of the row that shows it: the one of that
+ * name or, if that is gone, the one at its place.
+ */
+const withPlaceIds = (profile: JobsProfile, { from, to }: ProfileChange): JobsProfile => {
+  const [before = [], after = []] = [from.places, to.places];
+  const isThere = (name?: string) => profile.places.some((place) => place.name === name);
+  const places = profile.places.map((place, index) => {
+    const named = [...before, ...after].find(({ name }) => name === place.name);
+    const { id } = named ?? (isThere(before[index]?.name) ? {} : { ...before[index] });
+    return { ...place, id };
+  });
+  return { ...profile, places };
+};
 
 export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> => ({
   name: 'profile',
@@ -294,16 +321,26 @@ export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> =>
   callOf: changeProfile,
 });
 
+const drawn = (profile: JobsProfile, edit: ProfileChange) =>
+  merged(edit.from, edit.to, withPlaceIds(profile, edit));
+
 /** Choices and places, which show at once. */
-export const useProfileChanges = (profile: JobsProfile, form?: SavedForm) =>
-  useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
+export function useProfileChanges(profile: JobsProfile, form?: SavedForm) {
+  const changing = useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
     form,
     of: jobsQuery('/profile').queryKey,
-    draw: (profile, { from, to }) => merged(from, to, profile),
+    draw: drawn,
     changes: ['jobs'],
     ifFailed: ({ to }) =>
       to.places ? 'Could not change your places.' : "Could not save how you're looking.",
   });
+  // The next change starts from all that is on its way, also from the fields that save themselves.
+  const pending = useSaves(
+    (save) => save.state.status === 'pending' && factsOf(save).call?.by === 'jobs/profile',
+  );
+  const edits = pending.map((save) => factsOf(save).call?.sent as ProfileChange);
+  return { ...changing, shown: edits.reduce(drawn, profile) };
+}
 
 interface NewCorrection {
   text: string;

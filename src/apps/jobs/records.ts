@@ -197,6 +197,8 @@ export interface ShelfMoveRequest {
 }
 
 export interface JobPlace {
+  /** That of its row on this page. */
+  id?: string | undefined;
   name: string;
   note: string;
 }

@@ -1,8 +1,9 @@
 import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
+import { unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
-import { type create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { type create, createRecord, recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, sender } from '#/api/senders.ts';
+import { attempt, type Call, deleting, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -133,8 +134,18 @@ export const useAddTitle = (form: SavedForm) =>
     form,
   );
 
+/** Only for who has seen its newest version; the user's own last change has made that. */
+const deleteEntry = sender(
+  'watch/delete',
+  ({ url, revision }: { url: string; revision: number }, memory) => {
+    const expected_revision = Math.max(revision, memory.newest?.revision ?? 0);
+    const request = { url, method: 'DELETE', data: { expected_revision } } as const;
+    return attempt(memory, request).catch(unlessGone);
+  },
+);
+
 export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry) =>
-  useWatchSave(() => remove(entryUrl(id), { expected_revision: revision }), {
+  useWatchSave(() => deleting(deleteEntry({ url: entryUrl(id), revision })), {
     deletes: watchQuery(entryPath(id)).queryKey,
     waitsForReads: false,
     ifFailed: `Could not delete “${title.name}”.`,
@@ -171,7 +182,7 @@ const addViewing = sender(
   async ({ url, data }: { url: string; data: NewViewing }, memory, once) => {
     const { revision: expected_revision } = await readData<WatchEntry>(url);
     // What was typed since the first try is another viewing.
-    const id = await once(JSON.stringify(data), async () => randomId());
+    const id = await once(data, async () => randomId());
     return createRecord(
       {
         url: `${url}/viewings`,

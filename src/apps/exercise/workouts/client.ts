@@ -42,7 +42,7 @@ const setUrl = (id: string, entry: string, set: string) =>
 function useTurnOf(id: string) {
   const isShown = useIsShown();
   return {
-    scope: `fitness-workout-${id}`,
+    scope: urlOf(id),
     spares: ([, , path]: QueryKey) => isShown.current && String(path).endsWith('/history'),
   };
 }
@@ -174,6 +174,7 @@ const saveDetails = recordChanger(
     },
     texts: ['notes'],
   }),
+  { aboutOf: ({ id }) => urlOf(id) },
 );
 
 export const useSaveWorkout = (

@@ -59,11 +59,16 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
   const { params = () => ({}), method = 'PATCH', sent, texts } = options;
   const { read = (id) => fitnessGet<Fields>(path + serverPath`/${id}`) } = options;
   const url = fitnessRoot + path;
-  const change = recordChanger(`fitness${path}`, ({ id }: Edit<Fields> & { id: string }) => ({
-    read: () => read(id),
-    put: (data) => ({ url: url + serverPath`/${id}`, method, data: sent(data) }),
-    texts,
-  }));
+  const recordUrl = ({ id }: { id: string }) => url + serverPath`/${id}`;
+  const change = recordChanger(
+    `fitness${path}`,
+    ({ id }: Edit<Fields> & { id: string }) => ({
+      read: () => read(id),
+      put: (data) => ({ url: recordUrl({ id }), method, data: sent(data) }),
+      texts,
+    }),
+    { aboutOf: (record) => recordUrl(record) },
+  );
   const add = ({ to }: Edit<Fields>) =>
     create({
       url,

@@ -4,13 +4,14 @@ import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { sender } from '#/api/senders.ts';
+import { deleting, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
   changesScope,
+  issueUrl,
   resourceQuery,
   showSaved,
   useAddTo,
@@ -31,13 +32,20 @@ import {
 type List = 'links' | 'note-links' | 'attachments' | 'comments';
 const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
 
-const deleteIssues = sender('issues/delete', async ({ ids }: { ids: number[] }) => {
-  for (const id of ids) await requestDeletion(issuesUrl(serverPath`issues/${id}`));
-});
+const deleteIssues = sender(
+  'issues/delete',
+  async ({ ids }: { ids: number[] }) => {
+    for (const id of ids) await requestDeletion(issueUrl({ id }));
+  },
+  ({ ids }) => issueUrl({ id: ids.at(-1) ?? 0 }),
+);
+
+const idsOf = (issues: readonly Issue[]) => issues.map(({ id }) => id);
 
 /** Deletes an issue and all its descendants, the deepest first. */
 export const useDeleteIssue = (issue: Issue, below: readonly Issue[]) =>
-  useIssuesSave(() => deleteIssues({ ids: [issue, ...below].reverse().map(({ id }) => id) }), {
+  useIssuesSave(() => deleting(deleteIssues({ ids: idsOf([...below.toReversed(), issue]) })), {
+    scope: changesScope,
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],

@@ -1,5 +1,6 @@
 import { create, fieldsAt, recordChanger, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
@@ -43,16 +44,24 @@ export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBo
   color: paletteIndex(color),
 });
 
-const changeType = recordChanger('issues/change-type', ({ id }: Edit<TypeBody> & Id) => ({
-  read: () => fieldsAt({ read: issuesUrl('issue-types/'), id }, typeBody),
-  put: (data) => ({ url: issuesUrl(typePath({ id })), method: 'PUT', data }),
-  texts: ['description_template'],
-}));
+const changeType = recordChanger(
+  'issues/change-type',
+  ({ id }: Edit<TypeBody> & Id) => ({
+    read: () => fieldsAt({ read: issuesUrl('issue-types/'), id }, typeBody),
+    put: (data) => ({ url: issuesUrl(typePath({ id })), method: 'PUT', data }),
+    texts: ['description_template'],
+  }),
+  { aboutOf: (type) => issuesUrl(typePath(type)) },
+);
 
-const changeProject = recordChanger('issues/change-project', ({ id }: Edit<ProjectBody> & Id) => ({
-  read: () => fieldsAt({ read: issuesUrl('projects/?include_archived=true'), id }, projectBody),
-  put: (data) => ({ url: issuesUrl(projectPath({ id })), method: 'PUT', data }),
-}));
+const changeProject = recordChanger(
+  'issues/change-project',
+  ({ id }: Edit<ProjectBody> & Id) => ({
+    read: () => fieldsAt({ read: issuesUrl('projects/?include_archived=true'), id }, projectBody),
+    put: (data) => ({ url: issuesUrl(projectPath({ id })), method: 'PUT', data }),
+  }),
+  { aboutOf: (project) => issuesUrl(projectPath(project)) },
+);
 
 /** Without a type, it creates one. */
 export const useSaveType = (type: IssueType | undefined, options: SaveOptions<Edit<TypeBody>>) =>
@@ -84,8 +93,11 @@ export const useDeleteProject = (project: IssueProject) => useRemove(projectPath
 
 export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueProject) => void) =>
   useIssuesSave(
-    (data: { archived: boolean }) =>
-      setValues<IssueProject>('POST', issuesUrl(`${projectPath(project)}/archive`), data),
+    (data: { archived: boolean }) => {
+      const about = issuesUrl(projectPath(project));
+      const archiving = setValues<IssueProject>('POST', `${about}/archive`, data);
+      return setting({ ...archiving, about }, ['archived']);
+    },
     {
       // By the time "Undo" is pressed, its row is in the archive.
       ifFailed: ({ archived }) => `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,

@@ -1,21 +1,19 @@
 import { useRef } from 'react';
 import { recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { serverPath } from '#/api/serverPath.ts';
-import { issueKey, readNewest, useIssuesSave } from '../client.ts';
-import { issuesUrl } from '../collections.ts';
+import { changesScope, issueKey, issueUrl, readNewest, useIssuesSave } from '../client.ts';
 import type { Issue, IssueRef, IssueWhen } from '../records.ts';
 import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
 
 /** Sends the server's latest date record with what a dialog has changed in it. */
-const changeWhen = recordChanger('issues/when', (issue: Edit<WhenParts> & IssueRef) => ({
-  read: async () => partsOfWhen(await readNewest(issue)),
-  put: (parts) => ({
-    url: issuesUrl(serverPath`issues/${issue.id}/when`),
-    method: 'PUT',
-    data: whenOfParts(parts),
+const changeWhen = recordChanger(
+  'issues/when',
+  (issue: Edit<WhenParts> & IssueRef) => ({
+    read: async () => partsOfWhen(await readNewest(issue)),
+    put: (parts) => ({ url: `${issueUrl(issue)}/when`, method: 'PUT', data: whenOfParts(parts) }),
   }),
-}));
+  { aboutOf: (issue) => issueUrl(issue) },
+);
 
 /** Saves a dialog's part of the date record, at every change. */
 export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
@@ -25,6 +23,7 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
     ({ from, to }: Edit<IssueWhen>) =>
       changeWhen({ id, identifier, from: partsOfWhen(from), to: partsOfWhen(to) }),
     {
+      scope: changesScope,
       // Shown at once, even if the refetch fails or is skipped.
       store: (_answer, { to }, cache) =>
         cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...to }),

@@ -1,4 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
+import type { Edit } from '#/api/merging.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -86,8 +87,10 @@ function Place({ place, index, rows, onMove, onRemove }: PlaceProps) {
   const record = {
     name: `place ${id}`,
     fields: { name, note },
-    callOf: ({ to }: { to: Partial<JobPlace> }) =>
-      changeProfile(placesEdit(rows, rows.with(index, { ...place, ...to }))),
+    callOf: ({ from, to }: Edit<Partial<JobPlace>>) => {
+      const withPlace = (part: Partial<JobPlace>) => rows.with(index, { ...place, ...part });
+      return changeProfile(placesEdit(withPlace(from), withPlace(to)));
+    },
   };
   const { over, handlers } = useDropTarget({
     type,

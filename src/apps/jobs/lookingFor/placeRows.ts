@@ -8,10 +8,7 @@ export function usePlaceRows(places: JobPlace[]): PlaceRow[] {
   return useKeyedRows(places, ({ name }) => name).map(({ row, key }) => ({ ...row, id: key }));
 }
 
-export const placesEdit = (from: readonly JobPlace[], to: readonly JobPlace[]) => ({
-  from: { places: asPlaces(from) },
-  to: { places: asPlaces(to) },
+export const placesEdit = (from: JobPlace[], to: JobPlace[]) => ({
+  from: { places: from },
+  to: { places: to },
 });
-
-const asPlaces = (rows: readonly JobPlace[]): JobPlace[] =>
-  rows.map(({ name, note }) => ({ name, note }));

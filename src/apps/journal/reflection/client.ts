@@ -3,7 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { act, change, create, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, sender } from '#/api/senders.ts';
+import { attempt, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -177,14 +177,17 @@ export const useSwitchPreset = (id: string) =>
 /** Afterwards, the cached session is complete and has the id of its entry. */
 export const useKeepReflection = (session: ReflectionSession) =>
   useJournalSave(
-    (prose: string) =>
-      act<{ entry: { id: string } } | ReflectionSession>({
-        url: `${reflectionUrl(session.id)}/keep`,
+    (prose: string) => {
+      const url = reflectionUrl(session.id);
+      const keep = act<{ entry: { id: string } } | ReflectionSession>({
+        url: `${url}/keep`,
         data: { prose },
-        read: reflectionUrl(session.id),
+        read: url,
         from: { status: 'draft' },
         to: { status: 'complete' },
-      }),
+      });
+      return setting(keep, ['status', 'prose']);
+    },
     {
       store: (answer, prose, cache) => {
         // After a lost answer, the reflection itself has it.
