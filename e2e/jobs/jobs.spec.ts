@@ -3,6 +3,7 @@ import type { JobRole, JobsProfile } from '#/apps/jobs/records.ts';
 import { openNewChat, send } from '../chat/composing.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -206,6 +207,25 @@ test('quick edits to the places apply to the right place; "Cancel" adds no flag'
   await expect(button(page, 'Close editor')).toBeVisible();
   expect(added).toMatchObject([{ name: 'Garden' }]);
   await expectAccessible(page);
+});
+
+test('what is typed into a place holds while its last change is on its way, and so does "Remove"', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const name = page.getByLabel('Place 3', { exact: true });
+  await name.waitFor();
+  const places = async () => (await requestElsewhere<JobsProfile>(page, '/jobs/profile')).places;
+  const before = await places();
+  const answer = await holdAnswers(page, 'PUT /jobs/profile');
+  await name.fill('Porto');
+  await name.press('Tab');
+  await page.keyboard.type('By the sea');
+  await page.getByLabel('Place 2', { exact: true }).fill('Faro');
+  await button(page, 'Remove Faro').click();
+  answer();
+  const porto = { name: 'Porto', note: 'By the sea' };
+  await expect.poll(places).toEqual([before[0], porto]);
 });
 
 test('text typed just before a reload is saved, and a place is added only once', async ({

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { deliver } from '#/api/senders.ts';
+import { stage } from '#/apps/issues/changes.ts';
 import { changeIssue } from '#/apps/issues/client.ts';
 import { getIssues, issuesUrl, readCollection } from '#/apps/issues/collections.ts';
 import {
@@ -79,6 +80,14 @@ test('changes based on an old copy keep each other and changes made elsewhere', 
     project_id: 2,
     priority: 'low',
   });
+});
+
+test('"Retry" puts only those issues on the board that were not put elsewhere since', async () => {
+  const [one, other] = [await create(), await create()];
+  const { sets } = stage({ issue_ids: [other.id], staged: false });
+  const memory = { isBehind: true, setSince: [...(sets ?? [])] };
+  await deliver(stage({ issue_ids: [one.id, other.id], staged: true }), memory, async () => {});
+  expect([(await read(one)).staged, (await read(other)).staged]).toEqual([true, false]);
 });
 
 test('anything that would break the tree or the lists is rejected with a message', async () => {

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readCatalogue } from '#/apps/jobs/client.ts';
+import { deliver } from '#/api/senders.ts';
+import { changeProfile, readCatalogue } from '#/apps/jobs/client.ts';
+import { placesEdit } from '#/apps/jobs/lookingFor/placeRows.ts';
 import { getJobs } from '#/apps/jobs/reads.ts';
-import type { JobRole, JobsOverview } from '#/apps/jobs/records.ts';
+import type { JobRole, JobsOverview, JobsProfile } from '#/apps/jobs/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
 const send = (method: 'POST' | 'DELETE', path: string, data?: object) =>
@@ -44,4 +46,21 @@ test('overdue steps are listed first, and sending keeps a copy of what was sent'
     application: { sent: { channel: 'email', cv: { made_by: 'ostrel' } } },
   });
   expect(role.events.at(-1)).toMatchObject({ kind: 'stage', to_stage: 'applied' });
+});
+
+test('a place is changed and removed as the row that shows it, whatever became of the last change', async () => {
+  connectToTestServer();
+  await signIn();
+  const places = async () => (await getJobs<JobsProfile>('/profile')).places;
+  const rows = (await places()).map((place, index) => ({ ...place, id: `row ${index}` }));
+  const [first, second] = rows as [(typeof rows)[0], (typeof rows)[0]];
+  const change = (from: typeof rows, to: typeof rows) =>
+    deliver(changeProfile(placesEdit(from, to)), {}, async () => {});
+  // Its new name was refused.
+  const renamed = rows.with(0, { ...first, name: 'Porto' });
+  await change(renamed, renamed.with(0, { ...first, name: 'Porto', note: 'By the sea' }));
+  expect((await places())[0]).toEqual({ name: first.name, note: 'By the sea' });
+  await change(renamed, renamed.slice(1));
+  expect((await places())[0]).toEqual({ name: second.name, note: second.note });
+  expect(await places()).toHaveLength(rows.length - 1);
 });

@@ -22,10 +22,11 @@ const stageIssues = sender(
 );
 const stagedOf = (id: number) => `${id}/staged`;
 
-export const useStageIssues = () =>
-  useDrawnChange((staging: Staging) =>
-    setting(stageIssues(staging), staging.issue_ids.map(stagedOf)),
-  );
+/** Puts issues on the board, or back into the backlog. */
+export const stage = (staging: Staging) =>
+  setting(stageIssues(staging), staging.issue_ids.map(stagedOf));
+
+export const useStageIssues = () => useDrawnChange(stage);
 
 export const useMoveIssue = () =>
   useDrawnChange(({ issue, target, position }: IssueMove) => {

@@ -1,9 +1,9 @@
 import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
-import { unlessGone } from '#/api/ApiError.ts';
+import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, deleting, sender } from '#/api/senders.ts';
+import { askOnce, attempt, type Call, deleting, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -134,13 +134,21 @@ export const useAddTitle = (form: SavedForm) =>
     form,
   );
 
-/** Only for who has seen its newest version; the user's own last change has made that. */
+/**
+ * Deletes the title as the user has seen it, or as their own last change has left it. If it was changed
+ * elsewhere since, the user has to ask again.
+ */
 const deleteEntry = sender(
   'watch/delete',
-  ({ url, revision }: { url: string; revision: number }, memory) => {
-    const expected_revision = Math.max(revision, memory.newest?.revision ?? 0);
-    const request = { url, method: 'DELETE', data: { expected_revision } } as const;
-    return attempt(memory, request).catch(unlessGone);
+  async ({ url, revision }: { url: string; revision: number }, memory) => {
+    const deleteAt = (expected_revision: number) =>
+      attempt(memory, { url, method: 'DELETE', data: { expected_revision } }).catch(unlessGone);
+    const seen = Math.max(revision, memory.newest?.revision ?? 0);
+    return deleteAt(seen).catch(async (failure) => {
+      if (!(failure instanceof ApiError && failure.status === 409)) throw failure;
+      askOnce(memory, failure);
+      return deleteAt((await readData<WatchEntry>(url)).revision);
+    });
   },
 );
 
@@ -156,9 +164,13 @@ type EntryEdit = Edit<Partial<WatchEntryEdits>>;
 const changeEntry = recordChanger('watch/entry', ({ url }: EntryEdit & { url: string }) => ({
   read: async () => {
     const entry = await readData<WatchEntry>(url);
-    return { ...watchEntryEdits(entry), expected_revision: entry.revision };
+    return { ...watchEntryEdits(entry), revision: entry.revision };
   },
-  put: (data) => ({ url, method: 'PUT', data }),
+  put: ({ revision: expected_revision, ...edits }) => ({
+    url,
+    method: 'PUT',
+    data: { ...edits, expected_revision },
+  }),
   texts: ['review'],
 }));
 

@@ -2,7 +2,7 @@ import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, editTo } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, useAdditions } from '#/api/useAdditions.ts';
@@ -73,8 +73,7 @@ export const useSetChanges = (workout: Workout) =>
         read: urlOf(workout.uuid),
         id: set.uuid,
         part: allSets,
-        from: set,
-        to,
+        ...editTo<SetChanges>(set, to),
       }),
     {
       of: fitnessQuery(pathOf(workout.uuid)).queryKey,
