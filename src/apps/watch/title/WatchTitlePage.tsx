@@ -63,24 +63,17 @@ function TitleView({ read }: { read: WatchEntry }) {
         onUndo={actions.undo}
       />
       <Tabs label="Title details" tabs={tabs} value={tab} onChange={setTab} />
-      <DeleteTitleDialog
-        entry={entry}
-        isChanging={queue.pending}
-        open={isDeleting}
-        onClose={() => setDeleting(false)}
-      />
+      <DeleteTitleDialog entry={entry} open={isDeleting} onClose={() => setDeleting(false)} />
     </div>
   );
 }
 
 function DeleteTitleDialog({
   entry,
-  isChanging,
   open,
   onClose,
 }: {
   entry: WatchEntry;
-  isChanging: boolean;
   open: boolean;
   onClose: () => void;
 }) {
@@ -96,7 +89,7 @@ function DeleteTitleDialog({
       submitLabel="Delete title"
       write={deletion}
       failed="Could not delete title."
-      pending={isChanging || deletion.isSuccess}
+      pending={deletion.isSuccess}
       onSubmit={() => deletion.mutate(undefined, () => navigate('/watch', { replace: true }))}
       onClose={onClose}
     />
