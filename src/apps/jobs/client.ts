@@ -261,9 +261,9 @@ const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMoves, mem
   if (isFurther(memory)) {
     const { companies } = await readCatalogue({});
     const now = new Map(companies.map(({ uuid, shelf }) => [uuid, shelf]));
-    // The others have arrived.
-    uuids = uuids.filter((uuid) => now.has(uuid) && now.get(uuid) !== to[uuid]?.shelf);
     const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];
+    const hasArrived = (uuid: string) => isElsewhere(uuid) && now.get(uuid) === to[uuid]?.shelf;
+    uuids = uuids.filter((uuid) => now.has(uuid) && !hasArrived(uuid));
     if (uuids.some(isElsewhere)) askOnce(memory, new Error(movedElsewhere));
   }
   for (const company_uuids of groupBy(uuids, (uuid) => hashKey([to[uuid]])).values()) {

@@ -11,7 +11,7 @@ import {
   watchedEpisodeChange,
 } from '../records.ts';
 import text from '../text.module.css';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 import styles from './EpisodesTab.module.css';
 import { MarkOffer } from './MarkOffer.tsx';
 import { SeasonEpisodes } from './SeasonEpisodes.tsx';
@@ -20,18 +20,18 @@ import type { EpisodeActions } from './useEpisodeActions.ts';
 
 interface EpisodesTabProps {
   entry: WatchEntry;
-  queue: TitleSaveQueue;
+  saves: TitleSaves;
   actions: EpisodeActions;
 }
 
-export function EpisodesTab({ entry, queue, actions }: EpisodesTabProps) {
+export function EpisodesTab({ entry, saves, actions }: EpisodesTabProps) {
   const seasons = seasonsOf(entry, useToday(utcToday));
   const [selected, setSelected] = useState(entry.next_episode?.season ?? 1);
   const shown = seasons.find(({ number }) => number === selected) ?? seasons[0];
   return (
     <div className={styles.tab}>
-      {queue.episodeError && (
-        <StayingFailure onDismiss={queue.forgetEpisodeError}>{queue.episodeError}</StayingFailure>
+      {saves.episodeError && (
+        <StayingFailure onDismiss={saves.forgetEpisodeError}>{saves.episodeError}</StayingFailure>
       )}
       <OldCountOffer entry={entry} actions={actions} />
       {seasons.length > 1 && (
@@ -51,7 +51,7 @@ export function EpisodesTab({ entry, queue, actions }: EpisodesTabProps) {
           key={shown.number}
           season={shown}
           entry={entry}
-          queue={queue}
+          saves={saves}
           actions={actions}
         />
       ) : (
@@ -77,7 +77,7 @@ function SeasonName({ season: { name, aired, unmarked } }: { season: Season }) {
 }
 
 /** Offers to turn a manual count into marks, once the title has an episode list. */
-function OldCountOffer({ entry, actions }: Omit<EpisodesTabProps, 'queue'>) {
+function OldCountOffer({ entry, actions }: Omit<EpisodesTabProps, 'saves'>) {
   const [isDismissed, setDismissed] = useState(false);
   const count = entry.episodes_watched;
   if (isDismissed || entry.episodes.length > 0 || count <= 0 || !hasEpisodeList(entry.title)) {

@@ -15,7 +15,7 @@ import {
   watchedEpisodeChange,
 } from '../records.ts';
 import text from '../text.module.css';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 import { EpisodeRow, type RowActions } from './EpisodeRow.tsx';
 import styles from './EpisodesTab.module.css';
 import { MarkOffer } from './MarkOffer.tsx';
@@ -28,18 +28,18 @@ const pageSize = 50;
 interface SeasonProps {
   season: Season;
   entry: WatchEntry;
-  queue: TitleSaveQueue;
+  saves: TitleSaves;
   actions: EpisodeActions;
 }
 
-export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
+export function SeasonEpisodes({ season, entry, saves, actions }: SeasonProps) {
   const { episodes } = season;
   const { prompt } = actions;
   // Its room comes and goes only then, so that the next row to tick stays in place.
   const { atRest, area } = useAtRest(prompt);
   const marks = marksByKey(entry);
   const nextKey = isNumbered(entry.next_episode) ? episodeKey(entry.next_episode) : null;
-  const rowActions = useRowActions(queue, actions);
+  const rowActions = useRowActions(saves, actions);
   const [page, setPage] = useState(() => {
     const place = episodes.findIndex((episode) => episodeKey(episode) === nextKey);
     return Math.floor(Math.max(0, place) / pageSize);
@@ -99,17 +99,17 @@ export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
 }
 
 /** Stable callbacks, so that a tick re-renders only the rows it changes. */
-function useRowActions(queue: TitleSaveQueue, actions: EpisodeActions): RowActions {
+function useRowActions(saves: TitleSaves, actions: EpisodeActions): RowActions {
   const mark = useStableCallback<Parameters<RowActions['mark']>, void>((episode, watched) =>
     actions.toggle(episode, { ...watchedEpisodeChange(episode), watched }),
   );
   const rate = useStableCallback<Parameters<RowActions['rate']>, void>((episode, rating) =>
-    queue.episodes([{ ...watchedEpisodeChange(episode), rating }]),
+    saves.episodes([{ ...watchedEpisodeChange(episode), rating }]),
   );
   return useMemo(() => ({ mark, rate }), [mark, rate]);
 }
 
-function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'queue'>) {
+function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'saves'>) {
   const { name, episodes, aired, unmarked } = season;
   const [isAsking, setAsking] = useState(false);
   const ratings = ratingsOf(entry.episodes.filter((mark) => mark.season === season.number));

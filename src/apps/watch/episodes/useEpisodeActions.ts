@@ -11,7 +11,7 @@ import {
   type WatchEntry,
 } from '../records.ts';
 import { useUndoBar } from '../UndoBar.tsx';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 
 export type EpisodeActions = ReturnType<typeof useEpisodeActions>;
 
@@ -22,7 +22,7 @@ interface EarlierPrompt {
 }
 
 /** The logic behind all episode checkboxes on a title's page. */
-export function useEpisodeActions(entry: WatchEntry, queue: TitleSaveQueue) {
+export function useEpisodeActions(entry: WatchEntry, saves: TitleSaves) {
   const onPhone = useDeviceClass() === 'mobile';
   const offerUndo = useUndoBar();
   /** The episode that was just marked from the what-next card. */
@@ -53,14 +53,14 @@ export function useEpisodeActions(entry: WatchEntry, queue: TitleSaveQueue) {
     }
     if (fromCard && !onPhone) setMarked(episode);
 
-    const saved = await queue.episodes([change]);
+    const saved = await saves.episodes([change]);
     if (!saved || !onPhone || turn !== actions.current) return;
     if (fromCard) return setMarked(episode);
     offerUndo({
       label: `${episodeCode(episode)} marked ${change.watched ? 'watched' : 'unwatched'}`,
       run: () => {
         setPrompt(null);
-        return queue.episodes([
+        return saves.episodes([
           before ? { ...before, watched: true } : unwatchedEpisodeChange(episode),
         ]);
       },
@@ -69,14 +69,14 @@ export function useEpisodeActions(entry: WatchEntry, queue: TitleSaveQueue) {
 
   const bulk = (changes: EpisodeChange[]) => {
     begin();
-    void queue.episodes(changes);
+    void saves.episodes(changes);
   };
 
   const undo = async () => {
     if (!marked) return;
     if (!onPhone) setMarked(null);
     setPrompt(null);
-    const saved = await queue.episodes([unwatchedEpisodeChange(marked)]);
+    const saved = await saves.episodes([unwatchedEpisodeChange(marked)]);
     if (saved && onPhone) setMarked((newest) => (newest === marked ? null : newest));
   };
 

@@ -16,7 +16,7 @@ import {
   watchedEpisodeChange,
 } from '../records.ts';
 import { useUndoBar } from '../UndoBar.tsx';
-import { useEpisodeSaves } from '../useTitleSaveQueue.ts';
+import { useEpisodeSaves } from '../useTitleSaves.ts';
 import styles from './ContinueWatchingCard.module.css';
 
 export function ContinueWatchingCard({

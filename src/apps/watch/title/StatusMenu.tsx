@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { Menu, MenuChoices, MenuItem, MenuRule } from '#/ui/kit/Menu.tsx';
 import picker from '../RatingPicker.module.css';
 import { statusLabel, type WatchEntry, type WatchStatus, watchStatuses } from '../records.ts';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 import styles from './menus.module.css';
 
 const Dot = ({ status }: { status: WatchStatus }) => (
@@ -15,10 +15,10 @@ const options = watchStatuses.map((value) => ({
   icon: <Dot status={value} />,
 }));
 
-export function StatusMenu({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
+export function StatusMenu({ entry, saves }: { entry: WatchEntry; saves: TitleSaves }) {
   const { status, priority } = entry;
   const movePriority = (step: number) =>
-    queue.personal({ priority: Math.max(0, Math.min(100, priority + step)) });
+    saves.personal({ priority: Math.max(0, Math.min(100, priority + step)) });
   return (
     <Menu
       align="start"
@@ -35,7 +35,7 @@ export function StatusMenu({ entry, queue }: { entry: WatchEntry; queue: TitleSa
         label="Status"
         options={options}
         value={status}
-        onChange={(chosen) => queue.personal({ status: chosen })}
+        onChange={(chosen) => saves.personal({ status: chosen })}
       />
       {status === 'watchlist' && (
         <>

@@ -4,16 +4,16 @@ import { MenuAnchor, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { providerName, type WatchEntry } from '../records.ts';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 import styles from './menus.module.css';
 
 interface TitleActionsMenuProps {
   entry: WatchEntry;
-  queue: TitleSaveQueue;
+  saves: TitleSaves;
   onDelete: () => void;
 }
 
-export function TitleActionsMenu({ entry: { title }, queue, onDelete }: TitleActionsMenuProps) {
+export function TitleActionsMenu({ entry: { title }, saves, onDelete }: TitleActionsMenuProps) {
   const { source, source_url, fetched_at } = title;
   return (
     <MoreMenu label="Title actions">
@@ -23,7 +23,7 @@ export function TitleActionsMenu({ entry: { title }, queue, onDelete }: TitleAct
         </MenuAnchor>
       )}
       {source && (
-        <MenuItem onSelect={queue.refresh}>
+        <MenuItem onSelect={saves.refresh}>
           <span className={styles.twoLines}>
             Refresh metadata{' '}
             {fetched_at && (

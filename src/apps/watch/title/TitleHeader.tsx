@@ -8,7 +8,7 @@ import { CoverImage } from '../CoverImage.tsx';
 import { RatingPicker } from '../RatingPicker.tsx';
 import { averageText, kindLabel, ratingsOf, type WatchEntry } from '../records.ts';
 import text from '../text.module.css';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 import { LabelsEditor } from './LabelsEditor.tsx';
 import { StatusMenu } from './StatusMenu.tsx';
 import { TitleActionsMenu } from './TitleActionsMenu.tsx';
@@ -16,11 +16,11 @@ import styles from './TitleHeader.module.css';
 
 interface TitleHeaderProps {
   entry: WatchEntry;
-  queue: TitleSaveQueue;
+  saves: TitleSaves;
   onDelete: () => void;
 }
 
-export function TitleHeader({ entry, queue, onDelete }: TitleHeaderProps) {
+export function TitleHeader({ entry, saves, onDelete }: TitleHeaderProps) {
   const { title, rating } = entry;
   const kind = kindLabel(title.kind);
   const genres = title.genres.filter((genre) => genre.toLowerCase() !== kind.toLowerCase());
@@ -46,21 +46,21 @@ export function TitleHeader({ entry, queue, onDelete }: TitleHeaderProps) {
             />
           </p>
         </div>
-        <TitleActionsMenu entry={entry} queue={queue} onDelete={onDelete} />
+        <TitleActionsMenu entry={entry} saves={saves} onDelete={onDelete} />
       </div>
       <div className={styles.details}>
         <div className={styles.controls}>
-          <StatusMenu entry={entry} queue={queue} />
+          <StatusMenu entry={entry} saves={saves} />
           <RatingPicker
             value={rating}
             label={rating === null ? 'Rate title' : `Title rating: ${rating}`}
             hint={episodeRatingsHint(ratingsOf(entry.episodes))}
-            onSave={(chosen) => queue.personal({ rating: chosen })}
+            onSave={(chosen) => saves.personal({ rating: chosen })}
           />
         </div>
         <Synopsis>{title.synopsis || 'No synopsis saved.'}</Synopsis>
         {genres.length > 0 && <p className={text.quiet}>{dotted(...genres)}</p>}
-        <LabelsEditor labels={entry.labels} onChange={(labels) => queue.personal({ labels })} />
+        <LabelsEditor labels={entry.labels} onChange={(labels) => saves.personal({ labels })} />
       </div>
     </header>
   );

@@ -8,7 +8,7 @@ import { useDeleteWatchEntry, useEntry } from '../client.ts';
 import { EpisodesTab } from '../episodes/EpisodesTab.tsx';
 import { useEpisodeActions } from '../episodes/useEpisodeActions.ts';
 import { listEntryEpisodes, type WatchEntry, watchedEpisodeChange } from '../records.ts';
-import { useTitleSaveQueue } from '../useTitleSaveQueue.ts';
+import { useTitleSaves } from '../useTitleSaves.ts';
 import { HistoryTab } from './HistoryTab.tsx';
 import { ReviewTab } from './ReviewTab.tsx';
 import { TitleHeader } from './TitleHeader.tsx';
@@ -25,9 +25,9 @@ export function WatchTitlePage() {
 }
 
 function TitleView({ read }: { read: WatchEntry }) {
-  const queue = useTitleSaveQueue(read);
-  const { entry } = queue;
-  const actions = useEpisodeActions(entry, queue);
+  const saves = useTitleSaves(read);
+  const { entry } = saves;
+  const actions = useEpisodeActions(entry, saves);
   const isFilm = entry.title.kind === 'movie';
   const [tab, setTab] = useState(isFilm ? 'review' : 'episodes');
   const [isDeleting, setDeleting] = useState(false);
@@ -35,7 +35,7 @@ function TitleView({ read }: { read: WatchEntry }) {
   const episodesTab = {
     value: 'episodes',
     label: `Episodes ${entry.episodes.length}/${listEntryEpisodes(entry).length}`,
-    panel: <EpisodesTab entry={entry} queue={queue} actions={actions} />,
+    panel: <EpisodesTab entry={entry} saves={saves} actions={actions} />,
   };
   const tabs = [
     ...(isFilm ? [] : [episodesTab]),
@@ -48,16 +48,16 @@ function TitleView({ read }: { read: WatchEntry }) {
   ];
 
   return (
-    <div className={styles.page} aria-busy={queue.pending}>
-      <TitleHeader entry={entry} queue={queue} onDelete={() => setDeleting(true)} />
-      {queue.error && <Notice tone="error">{queue.error}</Notice>}
+    <div className={styles.page} aria-busy={saves.pending}>
+      <TitleHeader entry={entry} saves={saves} onDelete={() => setDeleting(true)} />
+      {saves.error && <Notice tone="error">{saves.error}</Notice>}
       {/* The card below can mark episodes too, while the tab that shows their failures is hidden. */}
-      {tab !== 'episodes' && queue.episodeError && (
-        <Notice tone="error">{queue.episodeError}</Notice>
+      {tab !== 'episodes' && saves.episodeError && (
+        <Notice tone="error">{saves.episodeError}</Notice>
       )}
       <WhatNextCard
         entry={entry}
-        queue={queue}
+        saves={saves}
         marked={actions.marked}
         onMark={(episode) => actions.toggle(episode, watchedEpisodeChange(episode), true)}
         onUndo={actions.undo}

@@ -19,13 +19,13 @@ import {
   watchedEpisodeChange,
 } from '../records.ts';
 import text from '../text.module.css';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import type { TitleSaves } from '../useTitleSaves.ts';
 import styles from './WhatNextCard.module.css';
 import { type Standing, standingOf } from './whatNext.ts';
 
 interface TitleProps {
   entry: WatchEntry;
-  queue: TitleSaveQueue;
+  saves: TitleSaves;
 }
 
 interface WhatNextCardProps extends TitleProps {
@@ -66,17 +66,17 @@ export function WhatNextCard(props: WhatNextCardProps) {
 
 type Sentence = Partial<Record<'above' | 'main' | 'note' | 'action', ReactNode>>;
 
-function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardProps): Sentence {
+function sentenceOf(standing: Standing, { entry, saves, onMark }: WhatNextCardProps): Sentence {
   const watched = entry.episodes.length;
   switch (standing.state) {
     case 'film':
-      return filmSentence({ entry, queue });
+      return filmSentence({ entry, saves });
     case 'counted':
       return {
         above: 'Episodes watched',
         main: 'No episode list saved for this title',
         note: 'Count episodes by hand, or refresh metadata to load the list.',
-        action: <HandCounter entry={entry} queue={queue} />,
+        action: <HandCounter entry={entry} saves={saves} />,
       };
     case 'next': {
       const { episode } = standing;
@@ -98,7 +98,7 @@ function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardPr
         note: standing.episode.date && `Airs ${formatReleaseDate(standing.episode.date, true)}`,
       };
     case 'finished':
-      return { main: `All ${watched} episodes watched`, ...finishedSentence({ entry, queue }) };
+      return { main: `All ${watched} episodes watched`, ...finishedSentence({ entry, saves }) };
     case 'unfinished':
       return { main: `${watched} of ${standing.listed} watched` };
     case 'gap':
@@ -134,13 +134,13 @@ function MarkButton({ episode, onMark }: { episode: Episode } & Pick<WhatNextCar
   );
 }
 
-function filmSentence({ entry, queue }: TitleProps): Sentence {
+function filmSentence({ entry, saves }: TitleProps): Sentence {
   const last = entry.history
     .map(({ watched_on }) => watched_on)
     .sort()
     .at(-1);
   const record = () =>
-    queue.viewing({ watched_on: utcToday(), season: null, episode: null, note: '' });
+    saves.viewing({ watched_on: utcToday(), season: null, episode: null, note: '' });
   return {
     above: last ? 'Watched' : 'Not watched yet',
     main: last ? `Last watched ${formatReleaseDate(last)}` : 'Log it when you have seen it',
@@ -149,7 +149,7 @@ function filmSentence({ entry, queue }: TitleProps): Sentence {
   };
 }
 
-function finishedSentence({ entry: { status, rating }, queue }: TitleProps): Sentence {
+function finishedSentence({ entry: { status, rating }, saves }: TitleProps): Sentence {
   if (status === 'completed') {
     return {
       above: 'Completed',
@@ -164,7 +164,7 @@ function finishedSentence({ entry: { status, rating }, queue }: TitleProps): Sen
     note: `Status is still ${statusLabel(status)}.`,
     action: (
       // Keyed, so that it isn't the "Mark watched" button from a moment ago, which still has the focus.
-      <Button key="complete" onClick={() => queue.personal({ status: 'completed' })}>
+      <Button key="complete" onClick={() => saves.personal({ status: 'completed' })}>
         Mark completed
       </Button>
     ),
@@ -179,10 +179,10 @@ function EpisodeName({ episode }: { episode: Episode }) {
   );
 }
 
-function HandCounter({ entry, queue }: TitleProps) {
+function HandCounter({ entry, saves }: TitleProps) {
   const count = entry.episodes_watched;
   const within = (number: number) => Math.max(0, Math.min(mostEpisodes, number));
-  const add = (step: number) => queue.personal({ episodes_watched: within(count + step) });
+  const add = (step: number) => saves.personal({ episodes_watched: within(count + step) });
   return (
     <div className={styles.counter}>
       <Button
@@ -199,7 +199,7 @@ function HandCounter({ entry, queue }: TitleProps) {
           aria-label="Episodes watched"
           value={String(count)}
           onChange={(typed) =>
-            /^-?\d+$/.test(typed) && queue.personal({ episodes_watched: within(Number(typed)) })
+            /^-?\d+$/.test(typed) && saves.personal({ episodes_watched: within(Number(typed)) })
           }
         />
       </div>
@@ -212,7 +212,7 @@ function HandCounter({ entry, queue }: TitleProps) {
         +
       </Button>
       {entry.title.source && (
-        <Button variant="ghost" onClick={queue.refresh}>
+        <Button variant="ghost" onClick={saves.refresh}>
           Refresh
         </Button>
       )}
@@ -220,7 +220,7 @@ function HandCounter({ entry, queue }: TitleProps) {
   );
 }
 
-function JustMarked({ entry, queue, marked, onUndo }: WhatNextCardProps) {
+function JustMarked({ entry, saves, marked, onUndo }: WhatNextCardProps) {
   const mark = marked && marksByKey(entry).get(episodeKey(marked));
   if (!marked || !mark) return null;
   return (
@@ -232,7 +232,7 @@ function JustMarked({ entry, queue, marked, onUndo }: WhatNextCardProps) {
         value={mark.rating}
         label={`Rate just watched ${episodeCode(marked)}`}
         heading={`${dottedCode(marked)} ${marked.name}`}
-        onSave={(rating) => queue.episodes([{ ...watchedEpisodeChange(marked), rating }])}
+        onSave={(rating) => saves.episodes([{ ...watchedEpisodeChange(marked), rating }])}
       >
         {mark.rating === null ? 'Rate it' : `Rated ${mark.rating}`}
       </RatingPicker>

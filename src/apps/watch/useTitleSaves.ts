@@ -20,10 +20,10 @@ import {
   type WatchEntryEdits,
 } from './records.ts';
 
-export type TitleSaveQueue = ReturnType<typeof useTitleSaveQueue>;
+export type TitleSaves = ReturnType<typeof useTitleSaves>;
 
 /** All changes from a title's page. They show at once and are sent in order. */
-export function useTitleSaveQueue(read: WatchEntry) {
+export function useTitleSaves(read: WatchEntry) {
   const edits = useEntryEdits(read);
   const episodes = useEpisodeSaves(edits.shown);
   const { entry } = episodes;
