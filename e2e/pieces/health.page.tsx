@@ -94,7 +94,7 @@ function Water() {
         selected={selected}
         onSelect={select}
       />
-      <Button onClick={() => adding.mutate({ amount_ml: 250, place: 1 })}>Drink</Button>
+      <Button onClick={() => adding.mutate(250)}>Drink</Button>
       <SaveFailure write={adding} />
     </HealthCard>
   );

@@ -209,6 +209,10 @@ export function reportFailure(
 export function repeat(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
   if (save.state.status === 'pending') return;
+  if (isNeedless(cache, save)) {
+    dismiss(cache, save);
+    return;
+  }
   factsOf(save).memory.isBehind = true;
   saves.remove(save);
   saves.add(save);

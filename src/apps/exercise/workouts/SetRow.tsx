@@ -17,7 +17,7 @@ import {
   setFieldValue,
   type WorkoutSet,
 } from '../records.ts';
-import type { RemovedSet, SetChange } from './client.ts';
+import type { SetAction, SetChange } from './client.ts';
 import styles from './SetRow.module.css';
 
 export interface SetRowProps {
@@ -25,7 +25,7 @@ export interface SetRowProps {
   set: WorkoutSet;
   kind: Measurement;
   onSetChange: (change: SetChange) => void;
-  onRemove: (removed: RemovedSet) => void;
+  onRemove: (removed: SetAction) => void;
 }
 
 export const SetRow = memo(function SetRow({

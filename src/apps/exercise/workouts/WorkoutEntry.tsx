@@ -63,22 +63,22 @@ export const WorkoutEntry = memo(function WorkoutEntry({
       }
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
-      {next.place > 1 && (
+      {next > 1 && (
         <div
           className={styles.sets}
-          style={{ containIntrinsicHeight: `auto ${(next.place - 1) * rowHeight}px` }}
+          style={{ containIntrinsicHeight: `auto ${(next - 1) * rowHeight}px` }}
         >
           {sets.map((set) => (
             <SetRow key={set.uuid} entryId={entryId} set={set} kind={kind} {...row} />
           ))}
-          {additions.map(({ id, sent }) => (
+          {additions.map(({ id, place }) => (
             <div key={id} inert>
-              <SetRow entryId={entryId} set={setAfter(sets, sent.place)} kind={kind} {...row} />
+              <SetRow entryId={entryId} set={setAfter(sets, place)} kind={kind} {...row} />
             </div>
           ))}
         </div>
       )}
-      <Button variant="ghost" {...endingField(() => adding.mutate(next))}>
+      <Button variant="ghost" {...endingField(() => adding.mutate({ entryId }))}>
         Add set
       </Button>
       <WriteFailure write={adding}>Could not save the change. Please try again.</WriteFailure>

@@ -22,7 +22,7 @@ import {
   useAddEntry,
   useDeleteWorkout,
   useEntryOrder,
-  useRemoveSet,
+  useSetAction,
   useSetChanges,
 } from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
@@ -58,7 +58,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const close = () => setDialog(null);
   const sets = useSetChanges(stored);
   const order = useEntryOrder(sets.shown);
-  const removal = useRemoveSet(stored);
+  const removal = useSetAction(stored);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.mutate);
   const onMove = useStableCallback(order.mutate);

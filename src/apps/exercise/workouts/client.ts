@@ -1,11 +1,11 @@
-import type { QueryClient, QueryKey } from '@tanstack/react-query';
+import type { MutationKey, QueryClient, QueryKey } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, useAdditions } from '#/api/useAdditions.ts';
+import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -104,31 +104,32 @@ export const useEntryOrder = (workout: Workout) => {
   );
 };
 
-export interface RemovedSet {
+export interface SetAction {
   entryId: string;
-  setId: string;
+  /** The set to remove; undefined adds one. */
+  setId?: string;
 }
 
-export const useRemoveSet = ({ uuid: id }: Workout) =>
+export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: MutationKey) =>
   useFitnessSave(
-    ({ entryId, setId }: RemovedSet) => remove(setUrl(id, entryId, setId)),
-    useTurnOf(id),
+    ({ entryId, setId }: SetAction) =>
+      setId === undefined
+        ? create({
+            url: `${entryUrl(id, entryId)}/sets`,
+            data: {},
+            listed: { url: urlOf(id), part: allSets },
+            shown: { completed: false },
+          })
+        : remove(setUrl(id, entryId, setId)),
+    { ...useTurnOf(id), mutationKey, madeIn: fitnessQuery(pathOf(id)).queryKey },
   );
 
 /** Adds sets to an exercise that has `count`, and tells those that are on their way. */
-export function useAddSet(id: string, entryId: string, count: number) {
-  const mutationKey = ['fitness', 'new set', entryId];
-  const adding = useFitnessSave(
-    (_: Addition) =>
-      create({
-        url: `${entryUrl(id, entryId)}/sets`,
-        data: {},
-        listed: { url: urlOf(id), part: allSets },
-        shown: { completed: false },
-      }),
-    { ...useTurnOf(id), mutationKey, madeIn: fitnessQuery(pathOf(id)).queryKey },
-  );
-  return { adding, ...useAdditions(mutationKey, count) };
+export function useAddSet(uuid: string, entryId: string, count: number) {
+  const key = ['fitness', 'new set', entryId];
+  const { additions, next } = useAdditions<SetAction>(key, count);
+  const adding = useSetAction({ uuid }, [...key, next]);
+  return { adding, additions, next };
 }
 
 export const useAddEntry = (id: string) =>

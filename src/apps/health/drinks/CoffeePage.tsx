@@ -49,13 +49,13 @@ function AddCoffeeForm({ day }: { day: HealthDay }) {
   const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
   const count = drinksOf(day, 'coffee').length;
-  const adding = useAddCoffee(day.date);
+  const adding = useAddCoffee(day.date, count);
   return (
     <form
       className={styles.line}
       onSubmit={(event) => {
         event.preventDefault();
-        adding.mutate({ time, place: count + 1 });
+        adding.mutate(time);
       }}
     >
       <label>

@@ -22,10 +22,10 @@ export interface WaterCardProps {
 
 /** A day's water against the goal. Pressing a container adds a drink, pressing a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
-  const { adding, removing } = useWaterSaves(day.date);
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   const drinks = drinksOf(day, 'water');
+  const { adding, removing } = useWaterSaves(day.date, drinks.length);
   return (
     <HealthCard
       kind="water"
@@ -78,7 +78,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               type="button"
               className={styles.add}
               aria-label={`Add ${name}, ${size_ml} ml`}
-              onClick={() => adding.mutate({ amount_ml: size_ml, place: drinks.length + 1 })}
+              onClick={() => adding.mutate(size_ml)}
             >
               <Plus size={12} aria-hidden="true" />
               <ContainerIcon icon={icon} />

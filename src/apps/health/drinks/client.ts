@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changer } from '#/api/senders.ts';
-import { type Addition, useAdditions } from '#/api/useAdditions.ts';
+import { useAdditions } from '#/api/useAdditions.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
@@ -27,23 +27,15 @@ const eventsOf = (date: string) => ({
   listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
 });
 
-interface NewWater extends Addition {
-  amount_ml: number;
-}
-
-interface NewCoffee extends Addition {
-  time: string;
-}
-
 const newDrinkKey = (kind: DrinkKind, date: string) => ['health', 'new drink', kind, date];
 
-/** A new drink is in its day as soon as the server has answered, before anything is read again. */
-function addingTo(date: string, kind: DrinkKind) {
+/** A new drink is in its day, after `count` others, as soon as the server has answered. */
+function addingTo(date: string, kind: DrinkKind, count: number) {
   const { queryKey } = healthDayQuery(date);
   return {
     waitsForReads: false,
     madeIn: queryKey,
-    mutationKey: newDrinkKey(kind, date),
+    mutationKey: [...newDrinkKey(kind, date), count + 1],
     store: (drink: WaterDrink | Coffee, _sent: unknown, cache: QueryClient) => {
       cache.setQueryData<HealthDay>(queryKey, (day) => day && withDrinks(day, [drink]));
     },
@@ -59,28 +51,29 @@ export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
   const { data, ...read } = useDayAndSettings(viewed, options);
   const date = data?.day.date ?? viewed;
   const lengthOf = (kind: DrinkKind) => (data ? drinksOf(data.day, kind).length : 0);
-  const water = useAdditions<NewWater>(newDrinkKey('water', date), lengthOf('water'));
-  const coffee = useAdditions<NewCoffee>(newDrinkKey('coffee', date), lengthOf('coffee'));
+  const water = useAdditions<number>(newDrinkKey('water', date), lengthOf('water'));
+  const coffee = useAdditions<string>(newDrinkKey('coffee', date), lengthOf('coffee'));
   const onTheirWay = [
-    ...water.additions.map(({ id, sent: { amount_ml } }) =>
+    ...water.additions.map(({ id, sent: amount_ml }) =>
       unsavedDrink(id, 'water', timeOfDrink(date), { amount_ml }),
     ),
-    ...coffee.additions.map(({ id, sent: { time } }) =>
+    ...coffee.additions.map(({ id, sent: time }) =>
       unsavedDrink(id, 'coffee', dayTimeToDate(date, time).toISOString(), { drink: 'Coffee' }),
     ),
   ];
   return { ...read, data: data && { ...data, day: withDrinks(data.day, onTheirWay) } };
 }
 
-export function useWaterSaves(date: string) {
+/** `count` is how many drinks the day shows already, as for a new coffee. */
+export function useWaterSaves(date: string, count = 0) {
   const adding = useHealthSave(
-    ({ amount_ml }: NewWater) =>
+    (amount_ml: number) =>
       create<WaterDrink>({
         ...eventsOf(date),
         data: { type: 'water', details: { amount_ml } },
         besides: { started_at: timeOfDrink(date) },
       }),
-    { ...addingTo(date, 'water'), ifFailed: 'Could not save a drink of water.' },
+    { ...addingTo(date, 'water', count), ifFailed: 'Could not save a drink of water.' },
   );
   const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
   return { adding, removing };
@@ -96,9 +89,9 @@ export const useSetCoffeeCount = (date: string) =>
     { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
   );
 
-export const useAddCoffee = (date: string) =>
+export const useAddCoffee = (date: string, count = 0) =>
   useHealthSave(
-    ({ time }: NewCoffee) =>
+    (time: string) =>
       create<Coffee>({
         ...eventsOf(date),
         data: {
@@ -107,7 +100,11 @@ export const useAddCoffee = (date: string) =>
           details: { drink: 'Coffee' },
         },
       }),
-    { scope: coffeesOf(date), ...addingTo(date, 'coffee'), ifFailed: 'Could not save a coffee.' },
+    {
+      scope: coffeesOf(date),
+      ...addingTo(date, 'coffee', count),
+      ifFailed: 'Could not save a coffee.',
+    },
   );
 
 const moveCoffee = changer(

@@ -5,7 +5,7 @@ import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { type Call, changer, gotNoAnswer, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, useAdditions } from '#/api/useAdditions.ts';
+import { useAdditions } from '#/api/useAdditions.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
@@ -276,18 +276,18 @@ const newDoseKey = (uuid: string) => [...medicineQueryKeys.mutation, 'new dose',
 /** Today's doses of a medicine that are on their way; `count` is how many there are already. */
 export const useNewDoses = (uuid: string, count: number) => useAdditions(newDoseKey(uuid), count);
 
-/** Using a remedy also counts as a dose, which the server adds. */
-export function useLogDose({ uuid, name }: Medicine, use: UsedRemedy | undefined) {
+/** Using a remedy also counts as a dose, which the server adds. `place` is the `next` of `useNewDoses`. */
+export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1) {
   const today = useToday();
   return useMedicineSave(
-    (_: Addition) => {
+    () => {
       if (!use) return create({ ...newDose(uuid, toIsoDate()), pressedAt: 'taken_at' });
       const { symptom, ...data } = use;
       const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
       return create({ url, data, pressedAt: 'used_at' });
     },
     {
-      mutationKey: newDoseKey(uuid),
+      mutationKey: [...newDoseKey(uuid), place],
       ifFailed: `Could not log ${name}.`,
       madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
     },

@@ -3,7 +3,7 @@ import { changeNewest, create, createRecord, remove, setValues } from '#/api/cal
 import type { Edit } from '#/api/merging.ts';
 import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, useAdditions } from '#/api/useAdditions.ts';
+import { useAdditions } from '#/api/useAdditions.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,
@@ -132,12 +132,9 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
-export const useRecordUse = (
-  symptom: string,
-  options?: SaveOptions<NewRemedyUse & Partial<Addition>>,
-) =>
+export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
-    ({ used_at, place: _, ...data }: NewRemedyUse & Partial<Addition>) =>
+    ({ used_at, ...data }: NewRemedyUse) =>
       create({
         url: healthUrlInZone(usesPath(symptom)),
         data,
@@ -153,9 +150,10 @@ export const useRecordUse = (
 
 /** One more use of a listed remedy, with those that are on their way; `count` is how many it has already. */
 export function useAddUse(symptom: string, remedy_uuid: string, count: number) {
-  const mutationKey = [...healthQueryKeys.medicineWrite, 'new use', remedy_uuid];
-  const recording = useRecordUse(symptom, { mutationKey });
-  return { recording, ...useAdditions<NewRemedyUse & Addition>(mutationKey, count) };
+  const key = [...healthQueryKeys.medicineWrite, 'new use', remedy_uuid];
+  const { additions, next } = useAdditions<NewRemedyUse>(key, count);
+  const recording = useRecordUse(symptom, { mutationKey: [...key, next] });
+  return { recording, additions, next };
 }
 
 export type UseCorrection = Partial<Pick<RemedyUse, 'used_at' | 'helped'>>;

@@ -47,8 +47,8 @@ interface AsNeededRowProps extends Pick<AsNeededRowsProps, 'logged'> {
 const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNeededRowProps) {
   const doses = dosesOf(logged, medicine);
   const matches = lookup.matchesOf(medicine.uuid);
-  const logging = useLogDose(medicine, remedyUseOf(matches));
   const { additions, next } = useNewDoses(medicine.uuid, doses.length);
+  const logging = useLogDose(medicine, remedyUseOf(matches), next);
   const { count, note } = stockSummary(medicine);
   return (
     <li className={styles.asNeeded}>
@@ -64,16 +64,16 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
         </span>
         <Button
           // The second half of a double press is no second dose.
-          key={next.place}
+          key={next}
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={!lookup.isKnown}
-          onClick={() => logging.mutate(next)}
+          onClick={() => logging.mutate()}
         >
           <Plus size={18} aria-hidden="true" />
         </Button>
       </div>
-      {next.place > 1 && (
+      {next > 1 && (
         <div className={styles.logged}>
           {doses.map((dose) => (
             <AsNeededDoseTime key={dose.uuid} dose={dose} lookup={lookup} />

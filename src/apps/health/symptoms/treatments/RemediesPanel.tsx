@@ -116,12 +116,12 @@ function RemedyToTake({ symptom, remedy, uses, ofEpisode }: RemedyToTakeProps) {
         <Verdict remedy={remedy} />
         <Button
           // The second half of a double press is no second use.
-          key={next.place}
+          key={next}
           size="sm"
           variant="ghost"
           aria-label={`Add ${name}`}
           disabled={symptom.archived}
-          onClick={() => recording.mutate({ remedy_uuid: uuid, ...ofEpisode(), ...next })}
+          onClick={() => recording.mutate({ remedy_uuid: uuid, ...ofEpisode() })}
         >
           <Plus size={16} aria-hidden="true" />
         </Button>
