@@ -13,10 +13,12 @@ function putOnView(cache: QueryClient, save: Save): () => void {
   const component = new MutationObserver(cache, {});
   onView.set(component, save);
   save.addObserver(component);
-  return () => {
+  const end = () => {
     onView.delete(component);
     save.removeObserver(component);
   };
+  // Not at once: what makes it needless may have been pressed just now, and the shell would still say it.
+  return () => void setTimeout(end, 400);
 }
 
 /** What has failed, and nobody on view says so. One that is tried again stays until it is saved. */
