@@ -44,7 +44,6 @@ export const setValues = <Answered = unknown>(
 ) => request<Answered>({ url, method, data, isRepeatable: true });
 
 const sendRequest = sender('request', async ({ isRepeatable, ...sent }: Request, memory) => {
-  if (isLeftAlone(memory)) return undefined;
   if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
@@ -196,16 +195,19 @@ const recordIn = ({ url, read = url, id, about }: Partial<Place> & { url: string
   about ?? (id === undefined ? read : url);
 
 const doAction = async (sent: Action, memory: Memory) => {
-  const { url, method = 'POST', data } = sent;
+  const { url, method = 'POST', data, from, to } = sent;
   const tried = memory.tried as Action | undefined;
-  if (isLeftAlone(memory)) return recordAt(sent);
-  if (tried) {
-    const now = await recordAt(tried);
-    const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
-    if (is(tried.to) && isSame(tried.data, sent.data)) return now;
-    if (is(tried.to) || !is(tried.from)) askBeforeRepeating(memory);
+  const read = () => recordAt(tried ?? sent);
+  const put = () => attempt(memory, { url, method, data });
+  if (!tried) {
+    const change = from && to && { from, to };
+    return change ? changeNewest({ read, put, setsFields: true }, change, memory) : put();
   }
-  return attempt(memory, { url, method, data });
+  const now = await read();
+  const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
+  if (is(tried.to) && isSame(tried.data, data)) return now;
+  if (is(tried.to) || !is(tried.from)) askBeforeRepeating(memory);
+  return put();
 };
 const sendAction = sender('act', doAction, recordIn);
 
@@ -300,7 +302,7 @@ export async function changeNewest<Fields extends object, Answered>(
     isSetSince: (name) => isLeftAlone(memory, name),
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));
-      if (!isFirst || isText) askOnce(memory, changedElsewhere(theirs), hashOf(theirs));
+      if (!isFirst || isText) askOnce(memory, changedElsewhere(theirs), hashOf([name, theirs]));
       return mine;
     },
   });

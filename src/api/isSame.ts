@@ -22,3 +22,9 @@ export const hashOf = (value: unknown): string =>
 /** Compares as JSON does: a missing field equals an undefined one. */
 export const isSame = (one: unknown, other: unknown): boolean =>
   one === other || hashOf(one) === hashOf(other);
+
+/** The files in something, however deep. */
+export function filesIn(value: unknown): Blob[] {
+  if (value instanceof Blob) return [value];
+  return typeof value === 'object' && value !== null ? Object.values(value).flatMap(filesIn) : [];
+}

@@ -22,7 +22,7 @@ export const pick = <Fields extends object>(record: Fields, fields: readonly str
 interface Merging {
   /** Decides about a value that both sides have changed. By default, the user's holds. */
   clash?: (mine: unknown, theirs: unknown, field: string) => unknown;
-  /** What a name stands for stays as it is: the user has set it since. */
+  /** What a name stands for stays as it is: the user has set it, or something in it, since. */
   isSetSince?: (name: string) => boolean;
   /** Fields, also of records inside, whose parts mean something only together: an amount and its unit. */
   wholes?: readonly string[];
@@ -42,7 +42,7 @@ export const merged = <Fields extends object>(
 
 /**
  * The names of what a change sets: "trackers/coffee" in a record, "tags/<id>/label" in a list. A row
- * without an id is named by what it said before the change.
+ * without an id has two names: what it said before the change and after it, as "<before>|<after>".
  */
 export function namesOf<Fields extends object>(
   { from, to }: Edit<Fields>,
@@ -59,7 +59,7 @@ export function namesOf<Fields extends object>(
     const [old, mine] = [rowsByName(before, before), rowsByName(after, before)];
     const rows = [...new Set([...old.keys(), ...mine.keys()])].flatMap((row) => {
       const [was, is] = [old.get(row), mine.get(row)];
-      return within(was, is, nameOfRow(name, was ?? is));
+      return within(was, is, nameOfRow(name, was, is));
     });
     return hasNewOrder(old, mine) ? [...rows, orderOf(name)] : rows;
   };
@@ -68,11 +68,23 @@ export function namesOf<Fields extends object>(
   return fields.flatMap(([field, value]) => within(from[field], value, field));
 }
 
+/** Whether a name stands for the same as another one, or for what that is in. */
+export function isNameOf(whole: string, part: string): boolean {
+  const inner = part.split('/').map((step) => step.split('|'));
+  return whole
+    .split('/')
+    .every((step, at) => step.split('|').some((name) => inner[at]?.includes(name)));
+}
+
 const isWhole = (name: string, wholes: readonly string[]) =>
   wholes.includes(name.slice(name.lastIndexOf('/') + 1));
 
 const nameIn = (name: string, part: string) => (name ? `${name}/${part}` : part);
-const nameOfRow = (list: string, row: unknown) => nameIn(list, idOf(row) ?? hashOf(row));
+function nameOfRow(list: string, before: unknown, after: unknown): string {
+  const versions = [before, after].filter((row) => row !== undefined);
+  const names = versions.map((row) => idOf(row) ?? encodeURIComponent(hashOf(row)));
+  return nameIn(list, [...new Set(names)].join('|'));
+}
 const orderOf = (list: string) => nameIn(list, 'order');
 
 type Values = Record<string, unknown>;
@@ -102,12 +114,13 @@ function mergedValue(
   merging: Required<Merging>,
 ): unknown {
   const { clash, isSetSince, wholes } = merging;
-  if (isSame(from, to) || isSetSince(name)) return now;
+  if (isSame(from, to)) return now;
   const hasArrived = isAlike(now, to) && !isAlike(now, from);
   if (hasArrived) return now;
   if (hasRows(from) && hasRows(to) && hasRows(now)) return mergedRows(from, to, now, name, merging);
   const hasParts = !isWhole(name, wholes) && isRecord(from) && isRecord(to) && isRecord(now);
   if (hasParts) return mergedFields(from, to, now, name, merging);
+  if (isSetSince(name)) return now;
   if (isSame(from, now)) return to;
   return isAlike(now, to) ? now : clash(to, now, name);
 }
@@ -130,12 +143,9 @@ function mergedRows(
   ];
   const clash = (my: unknown, their: unknown) => merging.clash(my, their, list);
   const isChanged = (name: string, rows: Rows) => !isSame(before.get(name), rows.get(name));
-  const isSetSince = (name: string) =>
-    [before, mine].some(
-      (rows) => rows.has(name) && merging.isSetSince(nameOfRow(list, rows.get(name))),
-    );
+  const nameOf = (name: string) => nameOfRow(list, before.get(name), mine.get(name));
   const isWanted = (name: string) => {
-    if (isChanged(name, mine) && isSetSince(name)) return theirs.has(name);
+    if (isChanged(name, mine) && merging.isSetSince(nameOf(name))) return theirs.has(name);
     // Without an id, a changed row may as well be a new one: "Remove" only removes what it showed.
     if (!mine.has(name))
       return !before.has(name) || (idOf(before.get(name)) === undefined && isChanged(name, theirs));
@@ -146,8 +156,7 @@ function mergedRows(
   const merge = (name: string) => {
     const [old, my, their] = [before.get(name), mine.get(name), theirs.get(name)];
     if (!mine.has(name) || !theirs.has(name)) return my ?? their;
-    if (isSetSince(name)) return their;
-    return mergedValue(old ?? their, my, their, nameOfRow(list, old ?? my), merging);
+    return mergedValue(old ?? their, my, their, nameOf(name), merging);
   };
   const isReordered = hasNewOrder(before, mine) && !merging.isSetSince(orderOf(list));
   const names = isReordered ? namesInOrder(mine, theirs) : namesInOrder(theirs, mine);

@@ -1,7 +1,7 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { change, create, remove, request } from './calls.ts';
+import { act, change, create, remove, request } from './calls.ts';
 import { createQueryCache } from './queryCache.ts';
 import { readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
@@ -311,6 +311,61 @@ test('"Retry" leaves alone what was set since, though it was set back', async ()
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject({ ...goal, ...coffee });
+});
+
+const glasses = (...names: string[]) => ({
+  water_containers: names.map((name) => ({ name, size_ml: 250, icon: 'icon:milk' })),
+});
+test.each([
+  ['renamed twice', glasses('Cup'), glasses('Jug'), glasses('Mug')],
+  ['renamed and back', glasses('Cup'), glasses('Jug'), glasses('Cup')],
+  ['added and renamed', glasses('Cup'), glasses('Cup', 'Jug'), glasses('Cup', 'Mug')],
+])('"Retry" leaves alone a row without an id that was %s', async (_, first, second, last) => {
+  await elsewhere(settings, { ...(await elsewhere<Settings>(settings)), ...first });
+  const [reads, isRefused] = [1, 0.15];
+  const line = [reads, isRefused];
+  const page = openPage(() => line.shift() ?? reads);
+  page.send(change({ url: settings, method: 'PUT', from: first, to: second }));
+  page.send(change({ url: settings, method: 'PUT', from: second, to: last }));
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject(last);
+});
+
+test('what a closed page has left gives way to what was pressed before it was found', async () => {
+  const closed = openPage(() => 1);
+  const [goal, older, newer] = [2000, 2100, 2200].map((water_goal_ml) => ({ water_goal_ml }));
+  const set = (to = {}) => change({ url: settings, method: 'PUT', from: goal ?? {}, to });
+  closed.line.isOpen = false;
+  closed.send(set(older));
+  const neverSent = structuredClone([...device.values()]);
+  await closed.close();
+  for (const save of neverSent) device.set(save.id, save);
+  const page = openPage(() => 1);
+  page.send(set(newer));
+  await restoreSaves(page.cache, async () => {});
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject(newer ?? {});
+});
+
+test('an action that was refused asks before it replaces what another device has done since', async () => {
+  const line = [0.15];
+  const page = openPage(() => line.shift() ?? 1);
+  const before = await elsewhere<Settings>(settings);
+  const to = { water_goal_ml: 2100 };
+  const data = { ...before, ...to };
+  page.send(act({ url: settings, read: settings, method: 'PUT', data, from: before, to }));
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  await elsewhere(settings, { ...before, water_goal_ml: 3000 });
+  page.retry();
+  await vi.waitFor(() =>
+    expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/somewhere else/),
+  );
+  expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 3000 });
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject(to);
 });
 
 test('a save that an earlier version of the program has left on this device still arrives', async () => {

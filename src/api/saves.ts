@@ -10,6 +10,7 @@ import {
 import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
+import { fromEarlierVersion } from './earlierSaves.ts';
 import { hashOf } from './isSame.ts';
 import { readAgain } from './readAgain.ts';
 import { isRecord } from './recognition.ts';
@@ -148,8 +149,7 @@ function introduce(cache: QueryClient, earlier: Save, later: Save): void {
     other.memory.newest = newer(newest, one.memory.newest);
   }
   const { sets } = other.call;
-  const isInTurn = earlier.options.scope?.id === later.options.scope?.id;
-  if (!sets || !isInTurn || earlier.state.status === 'success') return;
+  if (!sets || !areInTurn(earlier, later) || earlier.state.status === 'success') return;
   one.memory.setSince = [...(one.memory.setSince ?? []), ...sets];
   store(earlier);
   // Not at once: its notice may stand above what is being pressed.
@@ -157,9 +157,11 @@ function introduce(cache: QueryClient, earlier: Save, later: Save): void {
   if (earlier.state.status === 'error' && isNeedless(cache, earlier)) setTimeout(drop, 300);
 }
 
+const areInTurn = (one: Save, other: Save) => one.options.scope?.id === other.options.scope?.id;
+
 const valuesOf = ({ sent }: Call): string[] => {
   const { from, to } = sent as { from?: object | null; to?: object | null };
-  return [from, to].flatMap((record) => Object.values(record ?? {})).map(hashOf);
+  return [from, to].flatMap((record) => Object.entries(record ?? {})).map(hashOf);
 };
 
 const newer = (one: Memory['newest'], other: Memory['newest']) =>
@@ -366,28 +368,28 @@ export async function restoreSaves(
   }
 }
 
-/** Earlier versions had no names for what a save sets, and kept the answers of its parts by a text. */
-function fromEarlierVersion({ call, memory }: SaveFacts): void {
-  const { answers = {} } = memory as { answers?: object };
-  if (call && !Array.isArray(call.sets)) call.sets = undefined;
-  memory.parts ??= Object.entries(answers).map(([of, answer]) => ({ of, answer }));
-}
-
 function goOn(cache: QueryClient, taken: StoredSave[]): void {
   const pressed = savesIn(cache);
   const known = new Set(pressed.map((save) => factsOf(save).id));
   const restored = taken
     .filter(({ id }) => !known.has(id))
     .map(({ mutation: { state, ...options } }) => {
-      fromEarlierVersion(factsOf(options));
+      const { call, memory } = factsOf(options);
+      if (call) fromEarlierVersion(call, memory);
       return cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state);
     });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
   for (const save of restored) {
-    // The user may have been faster.
-    for (const later of pressed) introduce(cache, save, later);
+    const { id, memory } = factsOf(save);
+    // The user may have been faster, and another window may have left older ones.
+    for (const one of pressed) {
+      const isLater = factsOf(one).id > id;
+      if (isLater && areInTurn(save, one)) memory.isBehind = true;
+      introduce(cache, isLater ? save : one, isLater ? one : save);
+    }
     if (save.state.status !== 'pending') continue;
-    follow(cache, save, save.continue()).catch(() => {});
+    if (memory.isBehind && isNeedless(cache, save)) dismiss(cache, save);
+    else follow(cache, save, save.continue()).catch(() => {});
   }
 }

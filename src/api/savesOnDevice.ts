@@ -1,5 +1,6 @@
 import type { Mutation, MutationOptions } from '@tanstack/react-query';
 import { safeStorage } from '#/platform/safeStorage.ts';
+import { filesIn } from './isSame.ts';
 
 /** A save as it is kept on this device, until it is answered or dismissed. */
 export interface StoredSave {
@@ -26,7 +27,7 @@ const closingKey = 'ostrel-closing-save:';
 
 /** Fails if the browser stores nothing, or can't store this. */
 export async function storeSave(save: StoredSave): Promise<void> {
-  const isClosing = document.visibilityState === 'hidden' && !holdsFile(save);
+  const isClosing = document.visibilityState === 'hidden' && filesIn(save).length === 0;
   const copy = isClosing ? JSON.stringify(save) : null;
   if (copy) storage.set(closingKey + save.id, copy);
   await inStore((saves) => saves.put(save), true);
@@ -47,10 +48,6 @@ export async function storedSaves(): Promise<StoredSave[]> {
   }
   return inStore<StoredSave[]>((saves) => saves.getAll());
 }
-
-const holdsFile = (value: unknown): boolean =>
-  value instanceof Blob ||
-  (typeof value === 'object' && value !== null && Object.values(value).some(holdsFile));
 
 /** Gives the saves of one window to another, at once: no third window can take them too. */
 export async function takeOverSaves(from: string, holder: string): Promise<StoredSave[]> {

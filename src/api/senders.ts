@@ -1,7 +1,7 @@
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, namesOf } from './merging.ts';
+import { type Edit, isNameOf, namesOf } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
@@ -33,14 +33,14 @@ export interface Memory {
   sent?: unknown;
   /** The names of what the user has set since. */
   setSince?: string[];
-  /** "Retry" has put it behind those saves: it leaves alone what they set. */
+  /** It is sent after those saves, since it was tried again or restored: it leaves alone what they set. */
   isBehind?: boolean;
   /** The save that had this form before: it is about the same record. */
   follows?: string;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
   known?: string[] | undefined;
   made?: string[];
-  /** What the user knows: hashes of the values that are there, and what a failure has asked. */
+  /** What the user knows: hashes of fields with their values, and what a failure has asked. */
   told?: string[];
   /** For several requests: the answers so far, each with what it belongs to. */
   parts?: { of: unknown; answer: unknown }[];
@@ -129,17 +129,17 @@ export const isSetSince = (
   { setSince = [] }: Memory,
   names: readonly string[] | undefined = [],
 ): boolean =>
-  names.length > 0 &&
-  names.every((name) => setSince.some((one) => `${name}/`.startsWith(`${one}/`)));
+  names.length > 0 && names.every((name) => setSince.some((one) => isNameOf(one, name)));
 
-/** Whether something was sent before, by this save or by the form that has sent it. */
-export const isFurther = ({ tried, sent }: Memory): boolean =>
-  tried !== undefined || sent !== undefined;
+/** Whether something was sent before: by this save, by the form that has sent it, or by a later press. */
+export const isFurther = ({ tried, sent, isBehind = false }: Memory): boolean =>
+  isBehind || tried !== undefined || sent !== undefined;
 
-/** Whether a save leaves alone all that it sets, or one part of it: the user has set it since. */
-export function isLeftAlone(memory: Memory, part?: string): boolean {
-  const { about, sets } = deliveries.get(memory)?.call ?? {};
-  return memory.isBehind === true && isSetSince(memory, part ? [`${about}/${part}`] : sets);
+/** Whether a save leaves alone one part of what it sets: the user has set it since, or something in it. */
+export function isLeftAlone(memory: Memory, part: string): boolean {
+  const { isBehind, setSince = [] } = memory;
+  const name = `${deliveries.get(memory)?.call.about}/${part}`;
+  return isBehind === true && setSince.some((one) => isNameOf(one, name) || isNameOf(name, one));
 }
 
 /** What this attempt still sets of some fields, if anything; `within` is the part of the record they are in. */

@@ -23,7 +23,7 @@ import {
   savesIn,
   useSaves,
 } from './saves.ts';
-import { type Call, isAgain, isLeftAlone, type Memory } from './senders.ts';
+import { type Call, isAgain, type Memory } from './senders.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
   extends ReadsOfSave<Sent>,
@@ -105,9 +105,8 @@ function usePresses<Sent, Answered>(
   });
 
   const putIntoCache = useStableCallback(async (save: Save, sent: Sent, answer: Answered) => {
-    const { call, changes, memory } = factsOf(save);
-    // What the user has set since stays as it is.
-    if (!isLeftAlone(memory)) options.store?.(answer, sent, cache);
+    const { call, changes } = factsOf(save);
+    options.store?.(answer, sent, cache);
     if (call?.deletes) dropDeleted(cache, call.about, changes);
     await showSaved(cache, options, sent, save.options.scope?.id);
   });

@@ -175,7 +175,7 @@ const changeEntry = recordChanger(
       const { newest } = memory;
       const seen = newest && newest.revision > now.revision ? (newest as TimeEntry) : now;
       if (!isFurther(memory)) return seen;
-      const { to } = (memory.tried ?? memory.sent) as EntryEdit;
+      const { to } = (memory.tried ?? memory.sent ?? edit) as EntryEdit;
       const params = reportRange(toIsoDate(to.started_at));
       const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);
       return entries.find(({ id }) => id === now.id) ?? seen;
