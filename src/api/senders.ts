@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
@@ -17,6 +18,8 @@ export interface Call<Answered = unknown> {
   sets?: readonly string[] | undefined;
   /** It deletes what it is about: whatever the user has saved there before ends with it. */
   deletes?: boolean;
+  /** For something new: the query that lists it, and where in its data, as for `listIn`. */
+  listedIn?: { key: QueryKey; part?: string | undefined };
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
   /** Only for the compiler. */
@@ -109,6 +112,15 @@ export const adding = <Answered>(call: Call<Answered>): Call<Answered> => ({
 
 /** A call that deletes the record that it is about. */
 export const deleting = (call: Call): Call => ({ ...call, deletes: true });
+
+/** A call that makes something new, for whose save the ids are known that this query has. */
+export function listedIn<Answered>(
+  { queryKey: key }: { queryKey: QueryKey },
+  call: Call<Answered>,
+  part = (call.sent as { listed?: { part?: string } }).listed?.part,
+): Call<Answered> {
+  return { ...call, listedIn: { key, part } };
+}
 
 /** A record is the same in every time zone. */
 const withoutZone = (url: string) => url.replace(/[?&]tz=[^&]*$/, '');

@@ -1,4 +1,4 @@
-import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
@@ -29,10 +29,6 @@ export interface SaveOptions<Sent = void, Answered = unknown>
   extends ReadsOfSave<Sent>,
     KindOfSave,
     Pick<PageOfSave, 'reasonOf'> {
-  /** For something new: the key of the query whose data will list it. */
-  madeIn?: QueryKey | undefined;
-  /** The place of that list in the data, as for `listIn`, if the call doesn't say it. */
-  part?: string | undefined;
   /** The form that it is sent from: a `useForm`. */
   form?: SavedForm | undefined;
   /** The name of the field that it is sent from, which shows its last save again after a reload. */
@@ -85,6 +81,13 @@ export const useWork = <Sent = void, Answered = unknown>(
   options: CompleteSaveOptions<Sent, Answered>,
 ) => usePresses<Sent, Answered>((sent) => ({ work: () => work(sent) }), options);
 
+interface PressOptions<Answered> {
+  /** False for a text that saves itself: that is no answer to a question of the last save. */
+  isAsked?: boolean;
+  /** Called when it is done, while its component is still shown. */
+  whenSaved?: ((answer: Answered) => void) | undefined;
+}
+
 function usePresses<Sent, Answered>(
   whatOf: (sent: Sent) => { call?: Call; work?: () => Promise<unknown> },
   options: CompleteSaveOptions<Sent, Answered>,
@@ -112,7 +115,7 @@ function usePresses<Sent, Answered>(
   });
   // A callback of its own, called after the refetch, so that it sees the component as it is drawn by then.
   const end = useStableCallback(
-    (save: Save, sent: Sent, answer: Answered, whenSaved?: WhenSaved) => {
+    (save: Save, sent: Sent, answer: Answered, whenSaved?: (answer: Answered) => void) => {
       // What was typed since, or sent after this save, keeps its form open.
       const isLast = !form?.hasMore() && [undefined, save].includes(pendingFrom(cache, source));
       // A form that was left is not closed: another may be open.
@@ -123,11 +126,9 @@ function usePresses<Sent, Answered>(
       if (options.deletes) forgetOnceLeft(cache, options.deletes);
     },
   );
-  type WhenSaved = (answer: Answered) => void;
-  /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
   const mutateAsync = useStableCallback(
-    (sent: Sent, isAsked?: boolean, whenSaved?: WhenSaved): Promise<Answered> => {
-      const { madeIn, part, ifFailed } = options;
+    (sent: Sent, { isAsked, whenSaved }: PressOptions<Answered> = {}): Promise<Answered> => {
+      const { ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
         owner,
@@ -135,7 +136,7 @@ function usePresses<Sent, Answered>(
         call,
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
-          known: madeIn && knownIn(cache.getQueryData(madeIn), part ?? partOf(call)),
+          known: knownTo(cache, call),
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(options.changes),
@@ -154,11 +155,11 @@ function usePresses<Sent, Answered>(
     },
   );
   /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
-  const mutate = useStableCallback((sent: Sent, whenSaved?: WhenSaved): void => {
+  const mutate = useStableCallback((sent: Sent, whenSaved?: (answer: Answered) => void): void => {
     // A form that closes is one save. Any other press counts, unless its button shows that it can't.
     if (form && !form.staysOpen && !form.hasMore() && pendingFrom(cache, source)) return;
     // Its failure is in `error`.
-    mutateAsync(sent, true, whenSaved).catch(() => {});
+    mutateAsync(sent, { whenSaved }).catch(() => {});
   });
   const save = !form || form.save === last ? last : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
@@ -207,8 +208,7 @@ const savesFrom = (cache: QueryClient, source: string): Save[] =>
 const pendingFrom = (cache: QueryClient, source: string): Save | undefined =>
   savesFrom(cache, source).findLast(({ state }) => state.status === 'pending');
 
-const partOf = (call: Call | undefined) =>
-  (call?.sent as { listed?: { part?: string } } | undefined)?.listed?.part;
-
-const knownIn = (cached: unknown, part: string | undefined) =>
-  cached === undefined ? undefined : idsIn(listIn(cached, part));
+function knownTo(cache: QueryClient, call: Call | undefined): string[] | undefined {
+  const data = call?.listedIn && cache.getQueryData(call.listedIn.key);
+  return data === undefined ? undefined : idsIn(listIn(data, call?.listedIn?.part));
+}

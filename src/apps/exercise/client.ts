@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -89,14 +90,16 @@ export function useStartWorkout(onStarted: (workout: Workout) => void) {
   const params = useTodayParams();
   return useFitnessSave(
     (routine_id: string | undefined) =>
-      create<Workout>({
-        url: `${fitnessRoot}/workouts${routine_id ? '/from-routine' : ''}`,
-        data: { routine_id },
-        listed: { url: `${fitnessRoot}/today`, params, part: 'in_progress_workout' },
-        shown: { status: 'in_progress' },
-      }),
+      listedIn(
+        fitnessQuery<FitnessToday>('/today', params),
+        create<Workout>({
+          url: `${fitnessRoot}/workouts${routine_id ? '/from-routine' : ''}`,
+          data: { routine_id },
+          listed: { url: `${fitnessRoot}/today`, params, part: 'in_progress_workout' },
+          shown: { status: 'in_progress' },
+        }),
+      ),
     {
-      madeIn: fitnessQuery<FitnessToday>('/today', params).queryKey,
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       onSaved: (_, workout) => onStarted(workout),
       ifFailed: 'Could not start workout.',

@@ -6,7 +6,7 @@ import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, type Memory, sender, setting } from '#/api/senders.ts';
+import { type Call, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -94,10 +94,11 @@ export const useAddTo = <Sent extends object>(
   options: SaveOptions<Sent> = {},
   shown?: (sent: Sent) => object,
 ) =>
-  useIssuesSave((data: Sent) => create({ url: issuesUrl(path), data, shown: shown?.(data) }), {
-    madeIn: resourceQuery(path).queryKey,
-    ...options,
-  });
+  useIssuesSave(
+    (data: Sent) =>
+      listedIn(resourceQuery(path), create({ url: issuesUrl(path), data, shown: shown?.(data) })),
+    options,
+  );
 
 export const useRemove = (path: string) => useIssuesSave(() => remove(issuesUrl(path)));
 
@@ -120,8 +121,7 @@ export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
 const sendNewIssue = sender('issues/create', createIssue);
 
 export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
-  useIssuesSave(sendNewIssue, {
-    madeIn: collectionQuery().queryKey,
+  useIssuesSave((issue: NewIssue) => listedIn(collectionQuery(), sendNewIssue(issue)), {
     ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
     textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
     ...options,

@@ -10,6 +10,7 @@ import {
   changer,
   isFurther,
   isLeftAlone,
+  listedIn,
   sender,
   setting,
 } from '#/api/senders.ts';
@@ -185,11 +186,11 @@ const addCv = sender(
 );
 
 export const useUploadCv = (uuid: string) =>
-  useJobsSave((file: File) => addCv({ role: at(rolePath(uuid)), file }), {
-    madeIn: jobsQuery(rolePath(uuid)).queryKey,
-    part: 'files',
-    ifFailed: ({ name }) => `Could not upload ${name}.`,
-  });
+  useJobsSave(
+    (file: File) =>
+      listedIn(jobsQuery(rolePath(uuid)), addCv({ role: at(rolePath(uuid)), file }), 'files'),
+    { ifFailed: ({ name }) => `Could not upload ${name}.` },
+  );
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
@@ -375,12 +376,15 @@ const addEntry = <Entry>(url: string, data: object) =>
   create<Entry>({ url, data, changedBy: `PATCH ${url}/{uuid}` });
 
 export const useAddEntry = <List extends ListName>(list: List, form?: SavedForm) =>
-  useJobsSave((data: NewEntry<Lists[List]>) => addEntry<Lists[List]>(at(`/${list}`), data), {
-    form,
-    madeIn: jobsQuery(`/${list}`).queryKey,
-    ifFailed: ({ name }) => `Could not add “${name}”.`,
-    textOf: ({ looks_for }) => looks_for,
-  });
+  useJobsSave(
+    (data: NewEntry<Lists[List]>) =>
+      listedIn(jobsQuery(`/${list}`), addEntry<Lists[List]>(at(`/${list}`), data)),
+    {
+      form,
+      ifFailed: ({ name }) => `Could not add “${name}”.`,
+      textOf: ({ looks_for }) => looks_for,
+    },
+  );
 
 const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`;
 
@@ -422,8 +426,12 @@ export const useSaveOrder = (list: ListName) =>
 /** Adds to one of the lists in the record at `path`. */
 const useAddTo = <Sent extends object>(path: string, part: string, options: SaveOptions<Sent>) =>
   useJobsSave<Sent>(
-    (data) => create({ url: at(`${path}/${part}`), data, listed: { url: at(path), part } }),
-    { madeIn: jobsQuery(path).queryKey, ...options },
+    (data) =>
+      listedIn(
+        jobsQuery(path),
+        create({ url: at(`${path}/${part}`), data, listed: { url: at(path), part } }),
+      ),
+    options,
   );
 
 export const useJobsSave = <Sent = void, Answered = unknown>(

@@ -3,7 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer, sender } from '#/api/senders.ts';
+import { attempt, type Call, changer, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -202,9 +202,14 @@ export const useCreateEntry = (
   options: SaveOptions<NewEntry, JournalEntry>,
 ) =>
   useJournalSave(
-    (entry: NewEntry) => createEntry({ url: `${journalUrl(journal)}/entries`, journal, ...entry }),
+    (entry: NewEntry) => {
+      const call = createEntry({ url: `${journalUrl(journal)}/entries`, journal, ...entry });
+      return listedIn(
+        { queryKey: day ? dayEntries(journal, day).queryKey : journalKeys.feed(journal) },
+        call,
+      );
+    },
     {
-      madeIn: day ? dayEntries(journal, day).queryKey : journalKeys.feed(journal),
       store: (entry, _sent, cache) => addToFeed(cache, journal, entry),
       ifFailed: 'Could not save your note.',
       textOf: ({ text }) => text,

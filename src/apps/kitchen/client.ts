@@ -4,7 +4,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -49,10 +49,10 @@ export const useKitchenCreation = <Sent extends object>(
   options: SaveOptions<Sent>,
   shown?: (sent: Sent) => object,
 ) =>
-  useKitchenSave<Sent>((data) => create({ url, data, shown: shown?.(data) }), {
-    madeIn: kitchenQuery(url).queryKey,
-    ...options,
-  });
+  useKitchenSave<Sent>(
+    (data) => listedIn(kitchenQuery(url), create({ url, data, shown: shown?.(data) })),
+    options,
+  );
 
 /** Adds to the list at a path or, with an id, changes a record of it. */
 export const useKitchenEdit = <Body extends object, Answered = unknown>(
@@ -66,8 +66,11 @@ export const useKitchenEdit = <Body extends object, Answered = unknown>(
     ({ from, to }) =>
       id
         ? changeWhole({ url: below + serverPath`${id}`, read: url, id, from, to })
-        : create({ url, data: to, shown: shown?.(to), changedBy: `PATCH ${below}{id}` }),
-    { madeIn: kitchenQuery(url).queryKey, ...options },
+        : listedIn(
+            kitchenQuery(url),
+            create({ url, data: to, shown: shown?.(to), changedBy: `PATCH ${below}{id}` }),
+          ),
+    options,
   );
 };
 

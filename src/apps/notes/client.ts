@@ -3,7 +3,7 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordChanger, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, sender } from '#/api/senders.ts';
+import { attempt, type Call, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -122,12 +122,14 @@ const createNote = sender(
 
 export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const space = useSpace();
-  return useNotesSave((note: NewNote) => createNote({ space, ...note }), {
-    madeIn: notebookQuery().queryKey,
-    ifFailed: 'Could not create a page.',
-    textOf: ({ title }) => title,
-    onSaved: (_sent, page) => onSaved?.(page),
-  });
+  return useNotesSave(
+    (note: NewNote) => listedIn(notebookQuery(), createNote({ space, ...note })),
+    {
+      ifFailed: 'Could not create a page.',
+      textOf: ({ title }) => title,
+      onSaved: (_sent, page) => onSaved?.(page),
+    },
+  );
 }
 
 export function useMoveNote() {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { change, changeNewest, create, fieldsAt, recordChanger } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { attempt, type Call, changer } from '#/api/senders.ts';
+import { attempt, type Call, changer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -62,11 +62,14 @@ export const useShoppingMonth = (month: string) =>
   );
 
 export const useCreateThing = (options: SaveOptions<NewThing, ShoppingThing>) =>
-  useSaveThing(undefined, (data) => create<ShoppingThing>({ url: shopping, data }), {
-    madeIn: thingsQuery().queryKey,
-    ifFailed: ({ title }) => `Could not add “${title}” to Shopping.`,
-    ...options,
-  });
+  useSaveThing(
+    undefined,
+    (data) => listedIn(thingsQuery(), create<ShoppingThing>({ url: shopping, data })),
+    {
+      ifFailed: ({ title }) => `Could not add “${title}” to Shopping.`,
+      ...options,
+    },
+  );
 
 /** Prices with their currency, and "2 or 3 pairs". */
 const wholes = ['amount', 'paid', 'quantity', 'your_price'];
@@ -135,7 +138,6 @@ export const useSetYourPrice = (
 
 export const useAddOption = (thing: ShoppingThing, options: SaveOptions<NewOption>) =>
   useSaveThing(thing, (data) => createIn(thing, 'options', data), {
-    madeIn: thingQuery(thing.uuid).queryKey,
     ifFailed: ({ name }) => `Could not add “${name}” to “${thing.title}”.`,
     ...options,
   });
@@ -208,7 +210,6 @@ export const useSavePurchase = (
         : createIn(thing, 'purchases', edit.to),
     {
       scope: pathOf(thing.uuid),
-      madeIn: thingQuery(thing.uuid).queryKey,
       ifFailed: `Could not save what you bought for “${thing.title}”.`,
       textOf: ({ to }) => to.note,
       ...options,
@@ -216,26 +217,28 @@ export const useSavePurchase = (
   );
 
 const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: object) =>
-  create<ShoppingThing>({
-    url: pathOf(uuid, `/${part}`),
-    data,
-    listed: { url: pathOf(uuid), part },
-  });
+  listedIn(
+    thingQuery(uuid),
+    create<ShoppingThing>({
+      url: pathOf(uuid, `/${part}`),
+      data,
+      listed: { url: pathOf(uuid), part },
+    }),
+  );
 
 /** Creates a new thing with the same name. */
 export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) =>
   useShoppingWalletMutation(
-    () => ({
-      ...create<ShoppingThing>({
+    () => {
+      const call = create<ShoppingThing>({
         url: pathOf(uuid, serverPath`/purchases/${purchaseId}/again`),
         data: null,
         listed: { url: shopping },
         shown: { title },
-      }),
-      about: shopping,
-    }),
+      });
+      return listedIn(thingsQuery(), { ...call, about: shopping });
+    },
     {
-      madeIn: thingsQuery().queryKey,
       ifFailed: `Could not put “${title}” on the list again.`,
     },
   );

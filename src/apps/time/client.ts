@@ -6,7 +6,7 @@ import { readData, requestData, requestDeletion, useIsShown } from '#/api/appDat
 import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, isFurther, sender, setting } from '#/api/senders.ts';
+import { type Call, isFurther, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -105,8 +105,8 @@ const useSaveIn = <Body extends object, Saved extends Body & Stored>(
     ({ from, to }) =>
       old
         ? changeListed({ url: list + serverPath`/${old.id}`, list, id: old.id, from, to })
-        : add({ url: list, data: to }),
-    { madeIn: timeQuery(path).queryKey, ...options },
+        : listedIn(timeQuery(path), add({ url: list, data: to })),
+    options,
   );
 };
 
@@ -145,9 +145,11 @@ const startTimer = sender(
 );
 export const useStartTimer = (options: SaveOptions<TimerBody>) =>
   useTimeSave(
-    (timer: TimerBody) => startTimer({ ...timer, started_at: new Date().toISOString() }),
+    (timer: TimerBody) => {
+      const call = startTimer({ ...timer, started_at: new Date().toISOString() });
+      return listedIn(timeQuery('/entries/running'), call);
+    },
     {
-      madeIn: timeQuery('/entries/running').queryKey,
       ifFailed: 'Could not start the timer.',
       textOf: ({ note }) => note,
       ...options,
@@ -196,13 +198,15 @@ export function useSaveEntry(
     ({ from, to }) =>
       old
         ? changeEntry({ url: time + serverPath`/entries/${old.id}`, now: old, from, to })
-        : add({
-            url: `${time}/entries`,
-            data: to,
-            listed: { url: `${time}/timeline`, params, part: 'entries' },
-          }),
+        : listedIn(
+            timeQuery('/timeline', params),
+            add({
+              url: `${time}/entries`,
+              data: to,
+              listed: { url: `${time}/timeline`, params, part: 'entries' },
+            }),
+          ),
     {
-      madeIn: timeQuery('/timeline', params).queryKey,
       ifFailed: 'Could not save the entry.',
       textOf: ({ to }) => to.note,
       ...options,
@@ -269,7 +273,7 @@ const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory,
   return addRecord({ url: rules, data: rule }, memory);
 });
 export const useFileApp = (options: SaveOptions<Filing>) =>
-  useTimeSave(fileApp, { madeIn: timeQuery('/rules').queryKey, ...options });
+  useTimeSave((filing: Filing) => listedIn(timeQuery('/rules'), fileApp(filing)), options);
 
 /** Cached under a separate key, so that writes don't refetch it. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {

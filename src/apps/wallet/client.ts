@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordChanger, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -69,12 +69,13 @@ export const useAddToWallet = <Part extends keyof Additions>(
   part: Part,
   options: SaveOptions<Additions[Part]>,
 ) =>
-  useWalletSave((data) => create({ url: `${wallet}/${part}`, data }), {
-    madeIn: walletQuery().queryKey,
-    part,
-    ifFailed: ({ name }) => `Could not add “${name}”.`,
-    ...options,
-  });
+  useWalletSave(
+    (data) => listedIn(walletQuery(), create({ url: `${wallet}/${part}`, data }), part),
+    {
+      ifFailed: ({ name }) => `Could not add “${name}”.`,
+      ...options,
+    },
+  );
 
 export interface TransactionEntry {
   account_id: WalletAccount['id'];
@@ -91,14 +92,16 @@ export interface TransactionEntry {
 export const useRecordTransaction = (options: SaveOptions<TransactionEntry>) =>
   useWalletSave(
     (data) =>
-      create({
-        url: `${wallet}/transactions`,
-        data,
-        changedBy: 'PUT /api/v1/wallet/transactions/{ledger_id}',
-      }),
+      listedIn(
+        walletQuery(),
+        create({
+          url: `${wallet}/transactions`,
+          data,
+          changedBy: 'PUT /api/v1/wallet/transactions/{ledger_id}',
+        }),
+        'transactions',
+      ),
     {
-      madeIn: walletQuery().queryKey,
-      part: 'transactions',
       ifFailed: ({ description, amount }) => `Could not add “${description}”, ${amount}.`,
       ...options,
     },

@@ -3,7 +3,7 @@ import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { askOnce, attempt, type Call, deleting, sender } from '#/api/senders.ts';
+import { askOnce, attempt, type Call, deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -251,12 +251,13 @@ export const useSaveReview = (entry: WatchEntry, options: SaveOptions<EntryEdit>
   });
 
 export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
-  useWatchSave((viewing: NewViewing) => addViewing({ url: entryUrl(entry.id), data: viewing }), {
-    ifFailed: changeFailed(entry),
-    madeIn: watchQuery(entryPath(entry.id)).queryKey,
-    part: 'history',
-    ...options,
-  });
+  useWatchSave(
+    (data: NewViewing) => {
+      const call = addViewing({ url: entryUrl(entry.id), data });
+      return listedIn(watchQuery(entryPath(entry.id)), call, 'history');
+    },
+    { ifFailed: changeFailed(entry), ...options },
+  );
 
 export const useRefreshTitle = (entry: WatchEntry) =>
   useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });

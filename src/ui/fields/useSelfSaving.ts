@@ -7,7 +7,7 @@ import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 /** The `useSave` of a change. Its `source` names the record and the text. */
 export interface SavingOfText<Text> {
-  mutateAsync: (edit: Edit<Text>, isAsked: false) => Promise<unknown>;
+  mutateAsync: (edit: Edit<Text>, options: { isAsked: false }) => Promise<unknown>;
   isPending: boolean;
   error: unknown;
   variables: Edit<Text>;
@@ -57,7 +57,7 @@ export function useSelfSaving<Text>(
     const isTakenBack = saving.error && isSame(from.text, typed.text);
     const edit = { from: isTakenBack ? saving.variables.to : from.text, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
-    field.lastSave = saving.mutateAsync(edit, false).then(
+    field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
       () => {
         // What was typed meanwhile started from a text that the server doesn't have.

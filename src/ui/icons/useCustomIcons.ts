@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { create, remove } from '#/api/calls.ts';
 import { customIconsQueryKey, listCustomIcons, type NewCustomIcon } from '#/api/iam.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
+import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
@@ -24,11 +25,11 @@ export function useCustomIcons(enabled = true) {
 const noIcons: never[] = [];
 
 const [url] = customIconsQueryKey;
+const icons = { queryKey: customIconsQueryKey };
 
 export const useCustomIconUpload = () =>
-  useSave((data: NewCustomIcon) => create<CustomIcon>({ url, data }), {
+  useSave((data: NewCustomIcon) => listedIn(icons, create<CustomIcon>({ url, data })), {
     changes: customIconsQueryKey,
-    madeIn: customIconsQueryKey,
     waitsForReads: false,
     ifFailed: ({ name }) => `Could not upload the icon “${name}”.`,
   });

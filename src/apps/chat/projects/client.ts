@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -41,11 +41,13 @@ export const useSaveProject = (project: ChatProject | undefined, form: SavedForm
     ({ from, to }: ProjectEdit): Call<ChatProject> =>
       project
         ? changeProject({ id: project.id, from, to })
-        : create({ url: projects, data: to, changedBy: `PUT ${projects}/{id}` }),
+        : listedIn(
+            projectsQuery(),
+            create({ url: projects, data: to, changedBy: `PUT ${projects}/{id}` }),
+          ),
     {
       form,
       changes: chatListKeys(useCurrentUser()?.id),
-      madeIn: projectsQuery().queryKey,
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
       textOf: ({ from, to }) =>
         to.instructions === from.instructions ? undefined : to.instructions,

@@ -3,7 +3,7 @@ import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { changer } from '#/api/senders.ts';
+import { changer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -114,14 +114,17 @@ export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: 
   useFitnessSave(
     ({ entryId, setId }: SetAction) =>
       setId === undefined
-        ? create({
-            url: `${entryUrl(id, entryId)}/sets`,
-            data: {},
-            listed: { url: urlOf(id), part: allSets },
-            shown: { completed: false },
-          })
+        ? listedIn(
+            fitnessQuery(pathOf(id)),
+            create({
+              url: `${entryUrl(id, entryId)}/sets`,
+              data: {},
+              listed: { url: urlOf(id), part: allSets },
+              shown: { completed: false },
+            }),
+          )
         : remove(setUrl(id, entryId, setId)),
-    { ...useTurnOf(id), mutationKey, madeIn: fitnessQuery(pathOf(id)).queryKey },
+    { ...useTurnOf(id), mutationKey },
   );
 
 /** Adds sets to an exercise that has `count`, and tells those that are on their way. */
@@ -135,12 +138,15 @@ export function useAddSet(uuid: string, entryId: string, count: number) {
 export const useAddEntry = (id: string) =>
   useFitnessSave(
     (exercise_id: string) =>
-      create({
-        url: `${urlOf(id)}/exercises`,
-        data: { exercise_id },
-        listed: { url: urlOf(id) },
-      }),
-    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey },
+      listedIn(
+        fitnessQuery(pathOf(id)),
+        create({
+          url: `${urlOf(id)}/exercises`,
+          data: { exercise_id },
+          listed: { url: urlOf(id) },
+        }),
+      ),
+    useTurnOf(id),
   );
 
 const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: WorkoutDetails) => ({
@@ -202,13 +208,15 @@ const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: Que
 export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string }>) =>
   useFitnessSave(
     (data: { name: string }) =>
-      create({
-        url: `${urlOf(id)}/save-as-routine`,
-        data,
-        listed: { url: `${fitnessRoot}/routines` },
-      }),
+      listedIn(
+        fitnessQuery<Routine[]>('/routines'),
+        create({
+          url: `${urlOf(id)}/save-as-routine`,
+          data,
+          listed: { url: `${fitnessRoot}/routines` },
+        }),
+      ),
     {
-      madeIn: fitnessQuery<Routine[]>('/routines').queryKey,
       ifFailed: ({ name }) => `Could not save the routine “${name}”.`,
       ...options,
     },

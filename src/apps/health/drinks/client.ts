@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
-import { changer } from '#/api/senders.ts';
+import { changer, listedIn } from '#/api/senders.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
@@ -34,7 +34,6 @@ function addingTo(date: string, kind: DrinkKind, count: number) {
   const { queryKey } = healthDayQuery(date);
   return {
     waitsForReads: false,
-    madeIn: queryKey,
     mutationKey: [...newDrinkKey(kind, date), count + 1],
     store: (drink: WaterDrink | Coffee, _sent: unknown, cache: QueryClient) => {
       cache.setQueryData<HealthDay>(queryKey, (day) => day && withDrinks(day, [drink]));
@@ -68,11 +67,14 @@ export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
 export function useWaterSaves(date: string, count = 0) {
   const adding = useHealthSave(
     (amount_ml: number) =>
-      create<WaterDrink>({
-        ...eventsOf(date),
-        data: { type: 'water', details: { amount_ml } },
-        besides: { started_at: timeOfDrink(date) },
-      }),
+      listedIn(
+        healthDayQuery(date),
+        create<WaterDrink>({
+          ...eventsOf(date),
+          data: { type: 'water', details: { amount_ml } },
+          besides: { started_at: timeOfDrink(date) },
+        }),
+      ),
     { ...addingTo(date, 'water', count), ifFailed: 'Could not save a drink of water.' },
   );
   const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
@@ -92,14 +94,17 @@ export const useSetCoffeeCount = (date: string) =>
 export const useAddCoffee = (date: string, count = 0) =>
   useHealthSave(
     (time: string) =>
-      create<Coffee>({
-        ...eventsOf(date),
-        data: {
-          type: 'coffee',
-          started_at: dayTimeToDate(date, time).toISOString(),
-          details: { drink: 'Coffee' },
-        },
-      }),
+      listedIn(
+        healthDayQuery(date),
+        create<Coffee>({
+          ...eventsOf(date),
+          data: {
+            type: 'coffee',
+            started_at: dayTimeToDate(date, time).toISOString(),
+            details: { drink: 'Coffee' },
+          },
+        }),
+      ),
     {
       scope: coffeesOf(date),
       ...addingTo(date, 'coffee', count),

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { change, create, fieldsAt, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { setting } from '#/api/senders.ts';
+import { listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
-import { useToday } from '#/ui/dates/useNow.ts';
+
 import {
   eventPath,
   getHealth,
@@ -67,15 +67,17 @@ const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
 export const useCreateMoment = () =>
   useHealthSave(
     (feeling_uuid: string) =>
-      create<{ uuid: string }>({
-        url: healthUrlInZone(listPath('moments')),
-        data: { feeling_uuid, tag_uuids: [], note: null, level_values: [] },
-        pressedAt: 'at',
-        listed: listedOn(Date.now(), 'moments'),
-        shown: { feeling: { uuid: feeling_uuid } },
-      }),
+      listedIn(
+        feelingsDayQuery(toIsoDate()),
+        create<{ uuid: string }>({
+          url: healthUrlInZone(listPath('moments')),
+          data: { feeling_uuid, tag_uuids: [], note: null, level_values: [] },
+          pressedAt: 'at',
+          listed: listedOn(Date.now(), 'moments'),
+          shown: { feeling: { uuid: feeling_uuid } },
+        }),
+      ),
     {
-      madeIn: feelingsDayQuery(useToday()).queryKey,
       ifFailed: 'Could not keep how you feel.',
     },
   );
@@ -127,16 +129,18 @@ interface NewReading {
 export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: string) =>
   useHealthSave(
     ({ value, at }: NewReading) =>
-      create<LevelReading>({
-        url: healthUrl('/feelings/readings'),
-        data: { level_uuid, value, ...(at && { at }) },
-        pressedAt: 'at',
-        listed: listedOn(at ?? Date.now(), 'levels.dots'),
-        shown: { details: { level_uuid, value } },
-      }),
+      listedIn(
+        feelingsDayQuery(day),
+        create<LevelReading>({
+          url: healthUrl('/feelings/readings'),
+          data: { level_uuid, value, ...(at && { at }) },
+          pressedAt: 'at',
+          listed: listedOn(at ?? Date.now(), 'levels.dots'),
+          shown: { details: { level_uuid, value } },
+        }),
+      ),
     {
       scope: `level-${level_uuid}`,
-      madeIn: feelingsDayQuery(day).queryKey,
       ifFailed: `Could not save the level ${name}.`,
     },
   );
@@ -170,13 +174,16 @@ export const useCreateDefinition = <Kind extends SetupKind>(
 ) =>
   useHealthSave(
     (data: Body<DefinitionOf<Kind>>) =>
-      create<{ uuid: string }>({
-        url: healthUrl(listPath(kind)),
-        data,
-        besides: { order },
-        listed: { url: healthUrl('/feelings/setup'), part: kind },
-      }),
-    { madeIn: setupQuery().queryKey, ...options },
+      listedIn(
+        setupQuery(),
+        create<{ uuid: string }>({
+          url: healthUrl(listPath(kind)),
+          data,
+          besides: { order },
+          listed: { url: healthUrl('/feelings/setup'), part: kind },
+        }),
+      ),
+    options,
   );
 
 /** A level's reminder is part of the level, so the saves of both wait for each other. */

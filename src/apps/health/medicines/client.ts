@@ -3,13 +3,13 @@ import { requestDeletion } from '#/api/appData.ts';
 import { change, create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
-import { type Call, changer, gotNoAnswer, sender, setting } from '#/api/senders.ts';
+import { type Call, changer, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
-import { useToday } from '#/ui/dates/useNow.ts';
+
 import {
   getHealth,
   healthApiBase,
@@ -104,14 +104,17 @@ export const useSaveMedicine = (
     ({ from, to }: Edit<MedicineFields & { stock?: number }>) =>
       medicine
         ? changeMedicine({ uuid: medicine.uuid, from, to })
-        : create<Medicine>({
-            url: urlOf(''),
-            data: soundSchedule(to),
-            // A stock is not among the fields of a change.
-            changedBy: to.stock === undefined ? `PUT ${healthApiBase}/medicines/{uuid}` : undefined,
-          }),
+        : listedIn(
+            medicineQuery<Medicine[]>('', inZone()),
+            create<Medicine>({
+              url: urlOf(''),
+              data: soundSchedule(to),
+              // A stock is not among the fields of a change.
+              changedBy:
+                to.stock === undefined ? `PUT ${healthApiBase}/medicines/{uuid}` : undefined,
+            }),
+          ),
     {
-      madeIn: medicineQuery<Medicine[]>('', inZone()).queryKey,
       ifFailed: ({ to }) => `Could not save ${to.name}.`,
       ...options,
     },
@@ -278,18 +281,20 @@ export const useNewDoses = (uuid: string, count: number) => useAdditions(newDose
 
 /** Using a remedy also counts as a dose, which the server adds. `place` is the `next` of `useNewDoses`. */
 export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1) {
-  const today = useToday();
   return useMedicineSave(
     () => {
-      if (!use) return create({ ...newDose(uuid, toIsoDate()), pressedAt: 'taken_at' });
+      const today = toIsoDate();
+      if (!use) {
+        const call = create({ ...newDose(uuid, today), pressedAt: 'taken_at' });
+        return listedIn(medicineDayQuery(today), call);
+      }
       const { symptom, ...data } = use;
       const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
-      return create({ url, data, pressedAt: 'used_at' });
+      return listedIn(remedyUsesQuery(symptom), create({ url, data, pressedAt: 'used_at' }));
     },
     {
       mutationKey: [...newDoseKey(uuid), place],
       ifFailed: `Could not log ${name}.`,
-      madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
     },
   );
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { changeNewest, create, createRecord, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
+import { attempt, changer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -100,9 +100,11 @@ export const useSaveTreatment = (
 ) =>
   useHealthSave(
     ({ choice, from, to }: TreatmentEdit) =>
-      saveTreatment({ symptom, remedy, choice, from: inParts(from), to: inParts(to) }),
+      listedIn(
+        symptomRemediesQuery(symptom),
+        saveTreatment({ symptom, remedy, choice, from: inParts(from), to: inParts(to) }),
+      ),
     {
-      madeIn: symptomRemediesQuery(symptom).queryKey,
       ...options,
     },
   );
@@ -135,13 +137,11 @@ export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUse
 export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
     ({ used_at, ...data }: NewRemedyUse) =>
-      create({
-        url: healthUrlInZone(usesPath(symptom)),
-        data,
-        besides: { used_at },
-      }),
+      listedIn(
+        remedyUsesQuery(symptom),
+        create({ url: healthUrlInZone(usesPath(symptom)), data, besides: { used_at } }),
+      ),
     {
-      madeIn: remedyUsesQuery(symptom).queryKey,
       mutationKey: healthQueryKeys.medicineWrite,
       ifFailed: 'Could not record what you took.',
       ...options,

@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -76,16 +76,16 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
       listed: { url, params: params(to) },
       changedBy: `${method} ${url}/{uuid}`,
     });
-  return { listKey: () => fitnessQuery(path, params()).queryKey, add, change };
+  return { list: () => fitnessQuery(path, params()), add, change };
 }
 
 /** Adds a record to a list or, given an id, changes one. */
 export const useSaveIn = <Fields extends object, Saved>(
-  { listKey, add, change }: FitnessList<Fields>,
+  { list, add, change }: FitnessList<Fields>,
   id: string | undefined,
   options: SaveOptions<Edit<Fields>, Saved>,
 ) =>
   useFitnessSave<Edit<Fields>, Saved>(
-    (edit) => (id ? change({ id, ...edit }) : add(edit)) as Call<Saved>,
-    { madeIn: listKey(), ...options },
+    (edit) => (id ? change({ id, ...edit }) : listedIn(list(), add(edit))) as Call<Saved>,
+    options,
   );

@@ -8,6 +8,7 @@ import {
   changer,
   instantIfWaited,
   leftOf,
+  listedIn,
   type Memory,
   sender,
   setting,
@@ -62,10 +63,9 @@ const addSymptom = sender(
 );
 
 export const useAddSymptom = (form: SavedForm) =>
-  useHealthSave((name: string) => addSymptom({ data: { name } }), {
+  useHealthSave((name: string) => listedIn(symptomsQuery(), addSymptom({ data: { name } })), {
     form,
     waitsForReads: false,
-    madeIn: symptomsQuery().queryKey,
     ifFailed: (name) => `Could not add “${name}”.`,
   });
 
@@ -210,6 +210,8 @@ const startEpisode = sender('symptoms/start-episode', async (episode: NewEpisode
   }
 });
 
+const openEpisodes = 'symptoms.open_episodes';
+
 /** Done as soon as the server has answered: the new episode is then already in the cached day. */
 export function useStartEpisode(
   symptomUuid: string,
@@ -217,11 +219,11 @@ export function useStartEpisode(
   form?: SavedForm,
 ) {
   const isShown = useIsShown();
-  return useHealthSave((place?: EpisodePlace) => startEpisode(newEpisode(symptomUuid, place)), {
+  const callOf = (place?: EpisodePlace) => startEpisode(newEpisode(symptomUuid, place));
+  const today = healthDayQuery(toIsoDate());
+  return useHealthSave((place?: EpisodePlace) => listedIn(today, callOf(place), openEpisodes), {
     form,
     waitsForReads: false,
-    madeIn: healthDayQuery(toIsoDate()).queryKey,
-    part: 'symptoms.open_episodes',
     ifFailed: 'Could not start the episode.',
     store: (episode, _place, cache) => {
       cache.setQueryData(healthEventQuery(episode.uuid).queryKey, episode);

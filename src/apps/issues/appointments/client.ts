@@ -1,8 +1,14 @@
 import { create, setValues } from '#/api/calls.ts';
-import { attempt, sender } from '#/api/senders.ts';
+import { attempt, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { createIssue, useAddTo, useIssuesResource, useIssuesSave } from '../client.ts';
+import {
+  createIssue,
+  resourceQuery,
+  useAddTo,
+  useIssuesResource,
+  useIssuesSave,
+} from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
 import {
   type FollowUp,
@@ -28,18 +34,17 @@ export const useVisitTasks = (visit: Issue) => useIssuesResource<IssueTasks>(tas
 
 export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
   const url = issuesUrl(tasksPath(visit));
-  return useIssuesSave(
-    (data: NewTask) => {
-      if ('target_id' in data) {
-        const call = setValues('POST', url, data);
-        return { ...call, about: `${url} ${data.target_id}` };
-      }
-      if ('project_id' in data) return addVisit({ url, data });
-      const { name, phase, scheduled_on } = data;
-      return create({ url, data, listed: { url, part: phase }, shown: { name, scheduled_on } });
-    },
-    { madeIn: collectionQuery().queryKey, ...options },
-  );
+  return useIssuesSave((data: NewTask) => {
+    if ('target_id' in data) {
+      const call = setValues('POST', url, data);
+      return { ...call, about: `${url} ${data.target_id}` };
+    }
+    if ('project_id' in data) return listedIn(collectionQuery(), addVisit({ url, data }));
+    const { name, phase, scheduled_on } = data;
+    const shown = { name, scheduled_on };
+    const call = create({ url, data, listed: { url, part: phase }, shown });
+    return listedIn(resourceQuery(tasksPath(visit)), call);
+  }, options);
 };
 
 const addVisit = sender(

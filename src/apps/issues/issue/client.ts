@@ -4,7 +4,7 @@ import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { deleting, sender } from '#/api/senders.ts';
+import { deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -142,12 +142,14 @@ export function useUploadAttachments(issue: Issue) {
   const url = issuesUrl(path);
   return useIssuesSave(
     (files: File[]) =>
-      attachFiles({
-        url,
-        files: files.map((file) => ({ name: file.name, byte_size: file.size, file })),
-      }),
+      listedIn(
+        resourceQuery(path),
+        attachFiles({
+          url,
+          files: files.map((file) => ({ name: file.name, byte_size: file.size, file })),
+        }),
+      ),
     {
-      madeIn: resourceQuery(path).queryKey,
       ifFailed: (files) => `Could not attach ${namesOf(files)} to ${issue.identifier}.`,
     },
   );

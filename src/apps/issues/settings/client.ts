@@ -1,6 +1,6 @@
 import { create, fieldsAt, recordChanger, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { setting } from '#/api/senders.ts';
+import { listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
@@ -67,8 +67,10 @@ const changeProject = recordChanger(
 export const useSaveType = (type: IssueType | undefined, options: SaveOptions<Edit<TypeBody>>) =>
   useIssuesSave(
     (edit: Edit<TypeBody>) =>
-      type ? changeType({ id: type.id, ...edit }) : create(newIn('issue-types', edit.to)),
-    { madeIn: setupQuery().queryKey, part: 'issueTypes', ...options },
+      type
+        ? changeType({ id: type.id, ...edit })
+        : listedIn(setupQuery(), create(newIn('issue-types', edit.to)), 'issueTypes'),
+    options,
   );
 
 export const useSaveProject = (
@@ -77,8 +79,10 @@ export const useSaveProject = (
 ) =>
   useIssuesSave(
     (edit: Edit<ProjectBody>) =>
-      project ? changeProject({ id: project.id, ...edit }) : create(newIn('projects', edit.to)),
-    { madeIn: setupQuery().queryKey, part: 'projects', ...options },
+      project
+        ? changeProject({ id: project.id, ...edit })
+        : listedIn(setupQuery(), create(newIn('projects', edit.to)), 'projects'),
+    options,
   );
 
 const newIn = (list: 'issue-types' | 'projects', data: object) => ({

@@ -29,7 +29,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
   const saving = useSavePage(session);
   const page = useSelfSaving(session.prose ?? '', {
     ...saving,
-    mutateAsync: async (edit, isAsked) => isDiscarded.current || saving.mutateAsync(edit, isAsked),
+    mutateAsync: async (edit, options) => isDiscarded.current || saving.mutateAsync(edit, options),
   });
   const savedFirst = (act: () => void) => async () => {
     // A failed keep is reported here, so the user can't leave while it is running.

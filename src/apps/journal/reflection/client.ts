@@ -3,7 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { act, change, create, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, sender, setting } from '#/api/senders.ts';
+import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -150,15 +150,15 @@ export const useStartReflection = (journal: string) =>
   useJournalSave(
     (preset_key: string) => {
       const session_date = toIsoDate();
-      return create<ReflectionSession>({
+      const call = create<ReflectionSession>({
         url: `${journalUrl(journal)}/reflections`,
         data: { preset_key, session_date, timezone: deviceTimeZone() },
         listed: { url: `${journalUrl(journal)}/reflections`, params: { status: 'draft' } },
         shown: { preset: { key: preset_key }, session_date },
       });
+      return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
     },
     {
-      madeIn: journalKeys.drafts(journal),
       ifFailed: 'Could not start a reflection.',
     },
   );

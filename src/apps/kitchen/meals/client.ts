@@ -2,6 +2,7 @@ import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -93,13 +94,15 @@ export const useSaveQuickMeal = (id: string | undefined, options: SaveOptions<Qu
     ({ from, to }) =>
       id
         ? changeQuickMeal({ url: quickMealPath(id), from, to })
-        : create({
-            url: quickMeals,
-            data: { ...to, items: withoutIds(to.items) },
-            shown: { name: to.name, notes: to.notes },
-          }),
+        : listedIn(
+            kitchenQuery(quickMeals),
+            create({
+              url: quickMeals,
+              data: { ...to, items: withoutIds(to.items) },
+              shown: { name: to.name, notes: to.notes },
+            }),
+          ),
     {
-      madeIn: kitchenQuery(quickMeals).queryKey,
       ifFailed: ({ to }) => `Could not save the quick meal “${to.name}”.`,
       ...options,
     },

@@ -1,7 +1,7 @@
 import { changeNewest } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
-import { type Memory, partOf, sender, setting } from '#/api/senders.ts';
+import { listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useKitchenSave, wholes } from '../client.ts';
 import {
@@ -9,7 +9,7 @@ import {
   createRecipe,
   readRecipe,
   recipePath,
-  recipesKey,
+  recipesQuery,
   removeRecipeIngredient,
   updateRecipe,
 } from '../recipes/client.ts';
@@ -31,10 +31,9 @@ export const useSaveRecipe = (
       const call = saveRecipe({ id, ...edit });
       return id
         ? setting({ ...call, about: recipePath(id) }, namesOf(wholeEdit(edit), wholes))
-        : call;
+        : listedIn(recipesQuery(), call);
     },
     {
-      madeIn: recipesKey(),
       ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
       ...options,
     },

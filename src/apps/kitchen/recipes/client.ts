@@ -87,7 +87,7 @@ export const useCookRecipe = ({ name, ingredients }: Recipe, options?: SaveOptio
 
 export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
 
-export const recipesKey = () => kitchenQuery(recipes).queryKey;
+export const recipesQuery = () => kitchenQuery(recipes);
 
 export const createRecipe = (data: RecipeBody, memory: Memory) =>
   createRecord<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);

@@ -3,10 +3,10 @@ import { useEffect, useEffectEvent } from 'react';
 import { hopeless } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
-import { adding } from '#/api/senders.ts';
+import { adding, listedIn } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
 import { grocery, useKitchenSave } from '../client.ts';
-import { batchesKey, batchOf } from '../stock/client.ts';
+import { batchesQuery, batchOf } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = (onFound: (found: ReceiptCandidate[]) => void) =>
@@ -73,12 +73,10 @@ export const useImportReceipt = (options: SaveOptions<ReceiptImport>) =>
   });
 
 export const useAddScannedStock = (options: SaveOptions<ScannedStock>) =>
-  useKitchenSave(
-    (data) => {
-      // As for food that is added by hand: one batch answers for one save.
-      const about = `${grocery}/inventory/batch`;
-      const url = `${grocery}/scan/barcode/stock`;
-      return { ...create({ url, data, listed: { url: about }, shown: batchOf(data) }), about };
-    },
-    { madeIn: batchesKey(), ...options },
-  );
+  useKitchenSave((data) => {
+    // As for food that is added by hand: one batch answers for one save.
+    const about = `${grocery}/inventory/batch`;
+    const url = `${grocery}/scan/barcode/stock`;
+    const call = create({ url, data, listed: { url: about }, shown: batchOf(data) });
+    return listedIn(batchesQuery(), { ...call, about });
+  }, options);

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { act, change, create, fieldsAt, recordChanger, remove, request } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
+import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -67,15 +68,17 @@ export const useDeleteTrip = (id: string) => useKitchenDeletion(tripPath(id));
 export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
   useKitchenSave(
     (data) =>
-      create({
-        url: `${tripPath(id)}/items`,
-        data,
-        listed: { url: tripPath(id) },
-        shown: { ingredient_uuid: data.ingredient_id },
-      }),
+      listedIn(
+        kitchenQuery(tripPath(id)),
+        create({
+          url: `${tripPath(id)}/items`,
+          data,
+          listed: { url: tripPath(id) },
+          shown: { ingredient_uuid: data.ingredient_id },
+        }),
+      ),
     {
       scope: tripPath(id),
-      madeIn: kitchenQuery(tripPath(id)).queryKey,
       ifFailed: 'Could not add an item to your shopping list.',
       ...options,
     },

@@ -91,8 +91,8 @@ export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Parti
 export const useAddBatch = (options: SaveOptions<NewBatch>) =>
   useKitchenCreation(batches, options, batchOf);
 
-/** The key of the query that lists all batches. */
-export const batchesKey = () => kitchenQuery(batches).queryKey;
+/** The query that lists all batches. */
+export const batchesQuery = () => kitchenQuery(batches);
 
 /** Changes of the stock are sent in order: how much can be taken depends on those before. */
 export const useStockSave = <Sent = void>(

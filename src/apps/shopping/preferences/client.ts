@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { shopping, shoppingQuery, useShoppingWalletMutation } from '../client.ts';
@@ -38,12 +39,14 @@ export const useSavePreference = (
   options: SaveOptions<Edit<PreferenceBody>>,
 ) =>
   useShoppingWalletMutation(
-    (edit) =>
+    ({ from, to }) =>
       id
-        ? changePreference({ id, ...edit })
-        : create({ url: preferences, data: edit.to, changedBy: `PUT ${preferences}/{uuid}` }),
+        ? changePreference({ id, from, to })
+        : listedIn(
+            preferencesQuery(),
+            create({ url: preferences, data: to, changedBy: `PUT ${preferences}/{uuid}` }),
+          ),
     {
-      madeIn: preferencesQuery().queryKey,
       ifFailed: ({ to }) => `Could not save “${to.label}” in Shopping.`,
       ...options,
     },
