@@ -68,7 +68,10 @@ for (const address of ['https', 'plain http'])
     await other.waitForLoadState('networkidle');
     await page.bringToFront();
     await connect();
-    await expect(water(page)).toContainText('0.25 L of 2');
+    // On the page it shows from the press on.
+    await expect
+      .poll(() => requestElsewhere(page, 'GET /health/days/2026-03-09'))
+      .toMatchObject({ totals: { water_ml: 250 } });
 
     await loseNetwork(page);
     await add(page, 'Bottle, 500 ml');
@@ -79,7 +82,7 @@ for (const address of ['https', 'plain http'])
     await page.close();
     if (!hasLocks) await other.reload();
     await expect(water(other)).toContainText('0.75 L of 2');
-    expect(sentByOther).toHaveLength(1);
+    await expect.poll(() => sentByOther).toHaveLength(1);
   });
 
 test('waiting changes belong to their user, who is notified if the server rejects them', async ({
@@ -257,6 +260,30 @@ test('a day drawn offline is saved even if the user leaves at once', async ({ si
   await expect
     .poll(() => requestElsewhere(page, 'GET /health/feelings/days/2026-03-08'))
     .toMatchObject({ levels: [{ lines: [{ arrived: 'drawn' }] }, {}] });
+});
+
+test('feelings pressed offline are all kept, and open nothing by themselves later @everywhere', async ({
+  signedIn: page,
+}) => {
+  const feeling = (name: string) =>
+    page.getByRole('main').getByRole('button', { name, exact: true });
+  await page.goto('/health/feelings');
+  await expect(feeling('Calm')).toBeEnabled();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await feeling('Calm').click();
+  await expect(page.getByText(promise)).toBeVisible();
+  await feeling('Grateful').click();
+  await expect(page.getByText(`${promise} (2 changes)`)).toBeVisible();
+
+  await page.context().setOffline(false);
+  const moments = page.getByRole('region', { name: 'Moments' });
+  await expect(moments).toContainText(/Calm.*Grateful|Grateful.*Calm/s);
+  await expect(page.getByText(promise)).toBeHidden();
+  await expect(page).toHaveURL('/health/feelings');
+
+  await feeling('Happy').click();
+  await expect(page).toHaveURL(/check-in/);
 });
 
 test('what was typed just before a reload is saved all the same', async ({ signedIn: page }) => {

@@ -24,6 +24,7 @@ import {
   useSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
+import { onceWaiting } from './waiting.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
   extends ReadsOfSave<Sent>,
@@ -86,6 +87,11 @@ interface PressOptions<Answered> {
   isAsked?: boolean;
   /** Called when it is done, while its component is still shown. */
   whenSaved?: ((answer: Answered) => void) | undefined;
+  /**
+   * Opens what was made, for one who has waited for it: not for one who has left the page, or was let go because
+   * the network was missing.
+   */
+  open?: ((answer: Answered) => void) | undefined;
 }
 
 function usePresses<Sent, Answered>(
@@ -115,19 +121,19 @@ function usePresses<Sent, Answered>(
   });
   // A callback of its own, called after the refetch, so that it sees the component as it is drawn by then.
   const end = useStableCallback(
-    (save: Save, sent: Sent, answer: Answered, whenSaved?: (answer: Answered) => void) => {
+    (save: Save, sent: Sent, answer: Answered, goOn: (answer: Answered) => void) => {
       // What was typed since, or sent after this save, keeps its form open.
       const isLast = !form?.hasMore() && [undefined, save].includes(pendingFrom(cache, source));
       // A form that was left is not closed: another may be open.
       if (!form || (isShown.current && (form.staysOpen || isLast))) {
         options.onSaved?.(sent, answer);
-        if (isShown.current) whenSaved?.(answer);
+        goOn(answer);
       }
       if (options.deletes) forgetOnceLeft(cache, options.deletes);
     },
   );
   const mutateAsync = useStableCallback(
-    (sent: Sent, { isAsked, whenSaved }: PressOptions<Answered> = {}): Promise<Answered> => {
+    (sent: Sent, { isAsked, whenSaved, open }: PressOptions<Answered> = {}): Promise<Answered> => {
       const { ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
@@ -143,28 +149,44 @@ function usePresses<Sent, Answered>(
         message: typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed,
         text: options.textOf?.(sent) ?? undefined,
       };
+      const pressedAt = window.location.pathname;
+      let isAwaited = true;
+      const goOn = (answer: Answered) => {
+        if (isShown.current) whenSaved?.(answer);
+        if (isAwaited && window.location.pathname === pressedAt) open?.(answer);
+      };
       const whenAnswered = async (answer: unknown) => {
         await putIntoCache(save, sent, answer as Answered);
-        end(save, sent, answer as Answered, whenSaved);
+        end(save, sent, answer as Answered, goOn);
       };
       const page = { work, whenAnswered, reasonOf: options.reasonOf };
       const { save, answer } = press(cache, sent, facts, page, options);
+      onceWaiting(cache, save, () => {
+        isAwaited = false;
+      });
       form?.took(save);
       setPressed(factsOf(save).id);
       return answer as Promise<Answered>;
     },
   );
-  /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
-  const mutate = useStableCallback((sent: Sent, whenSaved?: (answer: Answered) => void): void => {
+  const start = (sent: Sent, pressOptions: PressOptions<Answered>): void => {
     // A form that closes is one save. Any other press counts, unless its button shows that it can't.
     if (form && !form.staysOpen && !form.hasMore() && pendingFrom(cache, source)) return;
     // Its failure is in `error`.
-    mutateAsync(sent, { whenSaved }).catch(() => {});
-  });
+    mutateAsync(sent, pressOptions).catch(() => {});
+  };
+  /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
+  const mutate = useStableCallback((sent: Sent, whenSaved?: (answer: Answered) => void) =>
+    start(sent, { whenSaved }),
+  );
+  const mutateAndOpen = useStableCallback((sent: Sent, open: (answer: Answered) => void) =>
+    start(sent, { open }),
+  );
   const save = !form || form.save === last ? last : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
   return {
     mutate,
+    mutateAndOpen,
     mutateAsync,
     isPending: last?.state.status === 'pending',
     /** For its button: what was typed since can be sent too. */

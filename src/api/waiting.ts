@@ -1,4 +1,4 @@
-import { onlineManager } from '@tanstack/react-query';
+import { onlineManager, type QueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
 import type { Save } from './saves.ts';
 
@@ -36,6 +36,17 @@ export function useOnceSafe(goOn: () => void, ...work: Work[]): void {
     last.current = waiting;
     goOnNow();
   }, [waiting]);
+}
+
+/** Calls `goOn` if this save has to wait for the network, as soon as it does. */
+export function onceWaiting(cache: QueryClient, save: Save, goOn: () => void): void {
+  const check = () => {
+    const isWaiting = save.state.isPaused && !onlineManager.isOnline();
+    if (save.state.status === 'pending' && !isWaiting) return;
+    for (const stop of stops) stop();
+    if (isWaiting) goOn();
+  };
+  const stops = [onlineManager.subscribe(check), cache.getMutationCache().subscribe(check)];
 }
 
 /** For an action that follows a save: resolves as that does, or to true once it waits for the network. */

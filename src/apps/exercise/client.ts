@@ -86,7 +86,7 @@ export const storeRunning = (
     (today) => today && { ...today, in_progress_workout: running(today.in_progress_workout) },
   );
 
-export function useStartWorkout(onStarted: (workout: Workout) => void) {
+export function useStartWorkout() {
   const params = useTodayParams();
   return useFitnessSave(
     (routine_id: string | undefined) =>
@@ -101,7 +101,6 @@ export function useStartWorkout(onStarted: (workout: Workout) => void) {
       ),
     {
       store: (workout, _, cache) => storeRunning(cache, () => workout),
-      onSaved: (_, workout) => onStarted(workout),
       ifFailed: 'Could not start workout.',
       // The server names the running workout by its id.
       reasonOf: ({ detail }) => detail?.replace(/ \([\da-f-]{36}\)/, ''),

@@ -6,7 +6,8 @@ import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
 import { type RoleAction, useRoleAction } from './client.ts';
 
 interface JobActions {
-  run: (action: RoleAction, whenDone?: () => void) => void;
+  run: (action: RoleAction) => void;
+  runAndOpen: (action: RoleAction, open: () => void) => void;
   /** A role as the last action leaves it, also while that is on its way. */
   drawn: <Role extends RoleAction['role']>(role: Role) => Role;
   /** The last action, if it failed. */
@@ -28,6 +29,7 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   );
   const actions = {
     run: action.mutate,
+    runAndOpen: action.mutateAndOpen,
     drawn: <Role extends RoleAction['role']>(role: Role): Role => {
       const isMoving = action.isPending && action.variables.role.uuid === role.uuid;
       return isMoving ? { ...role, ...action.variables.to } : role;

@@ -62,7 +62,7 @@ export function RoutinesPage() {
                       duplicate.isPending && duplicate.variables.from === routine && duplicate
                     }
                     onClick={() =>
-                      duplicate.mutate({ from: routine, to: copyOf(routine) }, (copy) =>
+                      duplicate.mutateAndOpen({ from: routine, to: copyOf(routine) }, (copy) =>
                         navigate(routinePath(copy.uuid)),
                       )
                     }

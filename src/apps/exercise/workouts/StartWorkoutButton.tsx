@@ -1,11 +1,11 @@
-import { Link, useLocation, useNavigate } from 'react-router';
+import { Link, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useStartWorkout } from '../client.ts';
-import { workoutPath } from '../records.ts';
+import { type Workout, workoutPath } from '../records.ts';
 import styles from './StartWorkoutButton.module.css';
 
 interface StartWorkoutButtonProps extends Pick<ButtonProps, 'variant' | 'size'> {
@@ -21,16 +21,13 @@ export function StartWorkoutButton({
   ...look
 }: StartWorkoutButtonProps) {
   const navigate = useNavigate();
-  const { pathname } = useLocation();
-  const start = useStartWorkout((workout) => {
-    // "Resume" may have taken the place of this button, or the user has left its page.
-    if (window.location.pathname === pathname) navigate(workoutPath(workout.uuid));
-  });
+  const start = useStartWorkout();
+  const open = ({ uuid }: Workout) => navigate(workoutPath(uuid));
   const failure = useFailureText(start, 'Could not start workout.');
   const running = runningWorkoutOf(start.error);
   return (
     <div className={classes(styles.start, look.variant !== 'link' && styles.atEnd)}>
-      <Button {...look} loading={start} onClick={() => start.mutate(routineId)}>
+      <Button {...look} loading={start} onClick={() => start.mutateAndOpen(routineId, open)}>
         {label}
       </Button>
       {failure && (

@@ -126,7 +126,7 @@ function useNewNote(issue: Issue) {
   const navigate = useNavigate();
   const linking = useLinkNote(issue);
   const creating = useCreateNote(({ id, name }) =>
-    linking.mutate({ note_id: id, title: name }, () => navigate(notePath(id))),
+    linking.mutateAndOpen({ note_id: id, title: name }, () => navigate(notePath(id))),
   );
   return {
     create: () => creating.mutate({ parentId: null, title: issue.name }),

@@ -110,16 +110,11 @@ function Verdict({ job }: { job: ListedRole }) {
 }
 
 function DecideButtons({ job }: { job: ListedRole }) {
-  const { run, drawn } = useJobActions();
+  const { runAndOpen, drawn } = useJobActions();
   const isDecided = drawn(job) !== job;
   const navigate = useNavigate();
-  const passIt = () => {
-    const { pathname } = window.location;
-    run(pass(job), () => {
-      // On the role's page the user can say why. Don't navigate if the user has moved on.
-      if (window.location.pathname === pathname) navigate(rolePath(job.uuid));
-    });
-  };
+  // On the role's page the user can say why.
+  const passIt = () => runAndOpen(pass(job), () => navigate(rolePath(job.uuid)));
   return (
     <>
       <JobActionButton size="sm" action={moveTo(job, 'shortlisted')}>

@@ -61,7 +61,7 @@ export function CheckInChooser({ journal }: { journal: string }) {
           size="sm"
           disabled={!configured || !presets.data?.length}
           busy={start}
-          onClick={() => start.mutate(chosen, ({ id }) => navigate(reflectionPath(id)))}
+          onClick={() => start.mutateAndOpen(chosen, ({ id }) => navigate(reflectionPath(id)))}
         >
           Start check-in <ArrowRight size={16} aria-hidden="true" />
         </Button>

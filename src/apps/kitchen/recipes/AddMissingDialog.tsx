@@ -27,7 +27,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const { list, name } = form.draft;
   const adding = useAddRecipeItemsToTrip(form.discard);
   const addTo = (tripId: string) =>
-    adding.mutate({ tripId, recipe_id: recipeId }, () => navigate(tripPage(tripId)));
+    adding.mutateAndOpen({ tripId, recipe_id: recipeId }, () => navigate(tripPage(tripId)));
   const [created, setCreated] = useState<ShoppingTrip>();
   const creating = useSaveTrip(undefined, {
     onSaved: (_sent, trip) => {

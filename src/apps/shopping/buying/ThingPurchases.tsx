@@ -112,7 +112,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
         <Button
           variant="ghost"
           loading={again}
-          onClick={() => again.mutate(undefined, ({ uuid }) => navigate(thingPath(uuid)))}
+          onClick={() => again.mutateAndOpen(undefined, ({ uuid }) => navigate(thingPath(uuid)))}
         >
           <Repeat size={16} aria-hidden="true" />
           Buy again

@@ -123,7 +123,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
                 size="sm"
                 variant="ghost"
                 busy={adding.isPending && adding.variables === title && adding}
-                onClick={() => source && adding.mutate(title, open)}
+                onClick={() => source && adding.mutateAndOpen(title, open)}
               >
                 Add to watchlist
               </Button>

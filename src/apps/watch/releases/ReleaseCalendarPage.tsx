@@ -169,7 +169,7 @@ function Release({
           size="sm"
           variant="ghost"
           busy={adding.isPending && adding.variables === title && adding}
-          onClick={() => adding.mutate(title, open)}
+          onClick={() => adding.mutateAndOpen(title, open)}
         >
           Add to watchlist
         </Button>

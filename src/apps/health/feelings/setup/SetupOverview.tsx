@@ -1,4 +1,5 @@
 import { Plus, Sun } from 'lucide-react';
+import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -93,16 +94,20 @@ function AddButton({ kind, setup }: { kind: SetupKind; setup: FeelingsSetup }) {
   const create = useCreateDefinition(kind, order, {
     ifFailed: 'Could not add this to the Feelings set-up.',
   });
+  const [isOpening, setOpening] = useState(false);
+  const add = () =>
+    create.mutateAndOpen(newDefinitions[kind], ({ uuid }) => {
+      setOpening(true);
+      navigate(setupItemPath(kind, uuid));
+    });
   return (
     <>
       <Button
         variant="ghost"
         size="sm"
         className={styles.start}
-        busy={create.isSuccess || create}
-        onClick={() =>
-          create.mutate(newDefinitions[kind], ({ uuid }) => navigate(setupItemPath(kind, uuid)))
-        }
+        busy={isOpening || create}
+        onClick={add}
       >
         <Plus size={16} aria-hidden="true" />
         {addLabels[kind]}
