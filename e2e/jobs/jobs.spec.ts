@@ -71,6 +71,22 @@ test('notes are saved to the role they were typed for, and a step is saved befor
   await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
 });
 
+test('a role that is selected offline, from a list, is moved once the network is back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/new');
+  await button(page, 'Read verdict for Gridlark').click();
+  const role = await page.getByRole('link', { name: 'Open the role →' }).getAttribute('href');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await button(page, 'Go for it').click();
+  await expect(page.getByText('You are offline.')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => requestElsewhere<JobRole>(page, `GET /jobs/jobs/${role?.split('/').at(-1)}`))
+    .toMatchObject({ stage: 'shortlisted' });
+});
+
 test('a role is selected and moved through its stages; a failure is shown in the dialog', async ({
   signedIn: page,
 }) => {

@@ -129,7 +129,8 @@ export const useRoleAction = () =>
         url: at(`${rolePath(role.uuid)}/${path}`),
         data: body,
         read: at(rolePath(role.uuid)),
-        ...editTo(role, to),
+        // A list doesn't say the stage: whoever is moved from there has none yet.
+        ...editTo({ stage: null, ...role }, to),
       });
       // Whoever goes for a role has not passed it.
       return path.startsWith('next-action') ? call : setting(call, ['standing']);
