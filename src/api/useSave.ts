@@ -161,9 +161,10 @@ function usePresses<Sent, Answered>(
       };
       const page = { work, whenAnswered, reasonOf: options.reasonOf };
       const { save, answer } = press(cache, sent, facts, page, options);
-      onceWaiting(cache, save, () => {
+      const letGo = () => {
         isAwaited = false;
-      });
+      };
+      if (open) onceWaiting(cache, save, letGo);
       form?.took(save);
       setPressed(factsOf(save).id);
       return answer as Promise<Answered>;
