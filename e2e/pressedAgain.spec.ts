@@ -148,6 +148,23 @@ for (const [path, remove, open] of removals) {
   });
 }
 
+test('what a filter hides leaves no gaps, also right after a press among it', async ({
+  signedIn: page,
+  timers,
+}) => {
+  const days = page.getByRole('region', { name: 'Transactions' });
+  const height = async () => (await days.boundingBox())?.height;
+  await page.goto('/wallet');
+  await expect(days).toBeVisible();
+  await timers.hold();
+  await days.getByText('Coffee and cake').click();
+  await named(page, 'Two weeks in Lisbon').click();
+  await expect(days).not.toContainText('Coffee and cake');
+  const filtered = await height();
+  await timers.pass(2000);
+  expect(await height()).toBe(filtered);
+});
+
 interface Series extends Pick<Place, 'path'> {
   /** What to press there first. */
   open?: string[];

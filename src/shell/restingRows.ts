@@ -1,32 +1,40 @@
 /** In milliseconds. */
 const rest = 2000;
+/** In px: presses this near to each other are made in one place. */
+const drift = 20;
 
 const layers = '[role=menu], [role=listbox], [role$=dialog]';
 const controls = 'a, button, input, label, summary';
 
 /**
  * A row that a press removes leaves its room until no press has come for two seconds. So the rows below stay
- * in place, and the next press hits the one that it was meant for. A press in the empty room is meant for the
- * row that would have moved up.
+ * in place, and the next press hits the one that it was meant for. Only who goes on pressing in one place wants
+ * the row that would have moved up there.
  */
 export function keepRowsInPlace(): void {
   /** All elements around what was pressed. */
   let pressed = new Set<EventTarget>();
   /** The same for the last press on the page itself: it may have opened the menu or the question. */
   let opener: EventTarget[] = [];
+  /** The same for the last press, with its opener. */
+  let around: EventTarget[] = [];
   /** By the row that was there. */
   const rooms = new Map<Node | null, HTMLElement>();
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let last = { x: 0, y: 0 };
 
   const observer = new MutationObserver((changes) => {
     // What comes late takes the place of what was there.
     close((room) => changes.some((change) => addsBeside(change, room)));
     const removals = changes.flatMap(removalOf);
-    const lists = new Set(removals.filter(({ row }) => pressed.has(row)).map(({ list }) => list));
+    // Others may go with a pressed row, but not if the last press was elsewhere, on a filter for example.
+    const pressedIn = removals.filter(({ row }) => pressed.has(row)).map(({ list }) => list);
+    const lists = new Set(pressedIn.filter((list) => around.includes(list)));
     // The last one first: each stood before one that is there again.
     for (const { row, list, before, after } of removals.reverse()) {
       const removal = { row, list, before, after: rooms.get(after) ?? after };
-      if (lists.has(list) && isMissing(removal)) rooms.set(row, leaveRoom(removal));
+      const isKept = pressed.has(row) || lists.has(list);
+      if (isKept && isMissing(removal)) rooms.set(row, leaveRoom(removal));
     }
     observer.takeRecords();
   });
@@ -48,19 +56,27 @@ export function keepRowsInPlace(): void {
     }, rest);
   };
   const press = (event: MouseEvent) => {
-    const { target, clientX, clientY } = event;
+    const { target, x, y } = event;
     if (!(target instanceof Element)) return;
     if (!timer) observer.observe(document.body, { childList: true, subtree: true });
     holdOn();
     if (!target.closest(layers)) opener = event.composedPath();
-    for (const element of [...event.composedPath(), ...opener]) pressed.add(element);
-    if (![...rooms.values()].some((room) => room === target)) return;
-    close();
-    const next = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>(controls);
-    next?.click();
+    around = [...event.composedPath(), ...opener];
+    for (const element of around) pressed.add(element);
+    const isInRoom = [...rooms.values()].some((room) => target.contains(room) && isAt(room, x, y));
+    if (isInRoom && Math.hypot(x - last.x, y - last.y) < drift) {
+      close();
+      document.elementFromPoint(x, y)?.closest<HTMLElement>(controls)?.click();
+    }
+    last = { x, y };
   };
   addEventListener('pointerdown', () => timer && holdOn(), true);
   addEventListener('click', press, true);
+}
+
+function isAt(room: Element, x: number, y: number): boolean {
+  const { left, right, top, bottom } = room.getBoundingClientRect();
+  return x >= left && x <= right && y >= top && y <= bottom;
 }
 
 const addsBeside = ({ addedNodes, previousSibling, nextSibling }: MutationRecord, room: Element) =>
@@ -76,8 +92,8 @@ interface Removal {
 function removalOf({ target, removedNodes, previousSibling, nextSibling }: MutationRecord) {
   const [row] = removedNodes;
   if (!(row instanceof HTMLElement) || row.isConnected) return [];
-  // An editor would take the room for something typed.
-  if (target instanceof HTMLElement && target.isContentEditable) return [];
+  // An editor would take the room for something typed, and what opened above the page is no row.
+  if (target === document.body || (target as HTMLElement).isContentEditable) return [];
   return [{ row, list: target, before: previousSibling, after: nextSibling }];
 }
 
@@ -99,7 +115,8 @@ function leaveRoom({ row, list, after }: Removal): HTMLElement {
   room.className = row.className;
   room.ariaHidden = 'true';
   if (row.matches(controls)) room.tabIndex = -1;
-  Object.assign(room.style, { width, height, flex: 'none', opacity: 0, animation: 'none' });
+  const look = { opacity: 0, animation: 'none', pointerEvents: 'none' };
+  Object.assign(room.style, { width, height, flex: 'none', ...look });
   row.replaceWith(room);
   return room;
 }
