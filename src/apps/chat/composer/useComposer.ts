@@ -214,8 +214,11 @@ function useBoxFocus(conversation: number, editedId: string | undefined) {
     };
     return {
       focusNow,
-      // When the box has been rendered in its new place.
-      focus: (where?: { atEnd: boolean }) => void requestAnimationFrame(() => focusNow(where)),
+      focus: (where?: { atEnd: boolean }) => {
+        focusNow(where);
+        // Also when the box has been rendered in its new place.
+        requestAnimationFrame(() => focusNow(where));
+      },
     };
   });
 
