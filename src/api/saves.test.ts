@@ -110,7 +110,7 @@ function openPage(next: () => number) {
   return { cache, line, send, retry, close };
 }
 
-/** Somebody adds expenses, some of them equal, and removes containers, while another device sets the goal. */
+/** Somebody adds expenses, some of them equal, and changes containers, while another device sets the goal. */
 async function play(seed: number) {
   const next = chances(seed);
   const log: string[] = [];
@@ -138,8 +138,11 @@ async function play(seed: number) {
       page.send(create({ url: expenses, data }), next() < 0.8 ? [...known] : undefined);
     } else if (chance < 0.55 && shown.water_containers.length > 2) {
       const [first, ...rest] = shown.water_containers;
-      log.push(`removes ${first?.name}`);
-      const to = { ...shown, water_containers: rest };
+      const name = next() < 0.5 ? 'Cup' : 'Pot';
+      // Not both: without an id, one that was renamed can't always be told from a new one.
+      const renamed = seed % 2 ? [{ name, size_ml: 250, icon: 'icon:glass-water' }] : [];
+      log.push(`replaces ${first?.name} with ${renamed[0]?.name}`);
+      const to = { ...shown, water_containers: [...renamed, ...rest] };
       page.send(change({ url: settings, method: 'PUT', from: shown, to }));
       shown = to;
       // These settings are sent whole: nothing helps against a change between reading and writing them.
