@@ -55,7 +55,7 @@ test('what is typed into a new page before the server has it is saved, also if o
   const title = page.getByLabel('Note title');
   const begin = async (text: string) => {
     await page.goto('/notes');
-    await main.getByRole('button', { name: 'New page' }).click();
+    await main.getByRole('button', { name: 'New page' }).dblclick();
     await page.keyboard.type(text);
   };
   const create = await holdRequests(page, 'POST /kb/spaces/*/notes');
