@@ -303,3 +303,30 @@ test('what was typed just before a reload is saved all the same', async ({ signe
   await typeAndReload(page.getByLabel('Tablets in 7 days'), '6');
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
+
+test('a refusal is said once, where one looks, and many leave room for the page @phone', async ({
+  signedIn: page,
+}) => {
+  for (const method of ['POST', 'PUT', 'DELETE'] as const)
+    await failRequests(page, `${method} /health/**`, { status: 500 });
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  const press = (name: string) => page.getByRole('main').getByRole('button', { name }).click();
+  const refusal = page.getByRole('main').getByText('Could not save. Try again.');
+  await page.goto('/water');
+  await press('Glass, 250 ml. Press to remove');
+  await press('Bottle, 500 ml. Press to remove');
+  await expect(refusal).toBeVisible();
+  await expect(notice).toBeHidden();
+
+  await press('Add Glass, 250 ml');
+  await press('1 coffee');
+  await expect(refusal).toHaveCount(2);
+  await page.goto('/health/feelings');
+  await press('Happy');
+  await expect(refusal).toBeVisible();
+  await page.goto('/wallet');
+  await expect(notice).toContainText('Could not remove a drink of water. (2 changes)');
+  await expect(notice.getByRole('alert')).toHaveCount(2);
+  await notice.getByRole('button', { name: '2 more not saved' }).click();
+  await expect(notice.getByRole('alert')).toHaveCount(4);
+});

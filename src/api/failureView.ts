@@ -21,13 +21,19 @@ function putOnView(cache: QueryClient, save: Save): () => void {
   return () => void setTimeout(end, 400);
 }
 
+/** What the shell says of a failure. One that is said stands for all that would be said in the same words. */
+export function wordsOf(save: Save): string {
+  const { message, reason, text } = factsOf(save);
+  return JSON.stringify([message, reason, text]);
+}
+
 /** What has failed, and nobody on view says so. One that is tried again stays until it is saved. */
 export const useUnsaidFailures = (): Save[] =>
   useSaves(
     (save) =>
       save.state.status !== 'success' &&
       factsOf(save).reason !== undefined &&
-      ![...onView.values()].includes(save),
+      ![...onView.values()].some((said) => said === save || wordsOf(said) === wordsOf(save)),
   );
 
 /** The part of a write that a component needs to show why it failed. */

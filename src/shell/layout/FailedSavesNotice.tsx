@@ -1,7 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { CircleAlert, X } from 'lucide-react';
+import { useState } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
-import { useUnsaidFailures } from '#/api/failureView.ts';
+import { useUnsaidFailures, wordsOf } from '#/api/failureView.ts';
 import { dismiss, factsOf, repeat, type Save } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -14,19 +15,26 @@ import styles from './FailedSavesNotice.module.css';
  */
 export function FailedSavesNotice() {
   const saves = useUnsaidFailures();
+  const [showsAll, setShowsAll] = useState(false);
   if (saves.length === 0) return null;
   const alike = new Map<string, Save[]>();
   for (const save of saves) {
-    const { message, reason, text } = factsOf(save);
-    const words = JSON.stringify([message, reason, text]);
+    const words = wordsOf(save);
     alike.set(words, [...(alike.get(words) ?? []), save]);
   }
+  // Many at once must not cover half a phone.
+  const shown = showsAll || alike.size <= 3 ? alike.size : 2;
   return (
     // A live region remains accessible to screen readers while a dialog is open.
     <section className={styles.notice} aria-label="Not saved" aria-live="polite">
-      {[...alike].map(([words, saves]) => (
+      {[...alike].slice(0, shown).map(([words, saves]) => (
         <FailedSaves key={words} saves={saves} />
       ))}
+      {shown < alike.size && (
+        <Button size="sm" variant="link" className={styles.more} onClick={() => setShowsAll(true)}>
+          {alike.size - shown} more not saved
+        </Button>
+      )}
     </section>
   );
 }
