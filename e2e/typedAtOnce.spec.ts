@@ -48,6 +48,17 @@ for (const { path, presses, field } of places) {
   });
 }
 
+test('a number that a dialog opens with is replaced by what is typed', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body');
+  await page.getByRole('button', { name: 'Log measurement' }).click();
+  const weight = page.getByLabel('Weight (kg)');
+  await expect(weight).toBeFocused();
+  await page.keyboard.type('75.4');
+  await expect(weight).toHaveValue('75.4');
+});
+
 test('what is typed into a new page before the server has it is saved, also if one has left or reloaded', async ({
   signedIn: page,
 }) => {

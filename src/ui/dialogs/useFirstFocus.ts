@@ -16,11 +16,13 @@ export function useFirstFocus() {
       initialFocus: (openedBy: string) => {
         // Without the keyboard, which would cover half of it.
         if (openedBy === 'touch') return popup;
-        const first = [...(popup?.querySelectorAll<HTMLElement>(stops) ?? [])].find((stop) =>
+        const first = [...(popup?.querySelectorAll<HTMLInputElement>(stops) ?? [])].find((stop) =>
           stop.checkVisibility({ visibilityProperty: true }),
         );
         if (!first?.matches(textFields)) return true;
         first.focus({ preventScroll: true });
+        // It is typed anew, as after Tab: its cursor would stand behind the present number.
+        if (first.matches(numbers)) first.select();
         return false;
       },
     };
@@ -29,5 +31,6 @@ export function useFirstFocus() {
 }
 
 const textFields = 'textarea, input:not([type=radio], [type=checkbox])';
+const numbers = '[inputmode=numeric], [inputmode=decimal]';
 const stops =
   'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, summary, [tabindex="0"]';
