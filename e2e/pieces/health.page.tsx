@@ -4,6 +4,7 @@ import { DayValueBars } from '#/apps/health/DayValueBars.tsx';
 import { useWaterSaves } from '#/apps/health/drinks/client.ts';
 import { litresText } from '#/apps/health/figures.ts';
 import { HealthCard } from '#/apps/health/HealthCard.tsx';
+import { HealthSaveFailure } from '#/apps/health/HealthSaveFailure.tsx';
 import { HealthTypeIcon } from '#/apps/health/HealthTypeIcon.tsx';
 import { HealthTypeLabel } from '#/apps/health/HealthTypeLabel.tsx';
 import { healthTypes } from '#/apps/health/healthTypes.ts';
@@ -11,7 +12,6 @@ import { WeeklyLimitStrip } from '#/apps/health/medicines/WeeklyLimitStrip.tsx';
 import { RemedyUseTime } from '#/apps/health/remedies/RemedyUseTime.tsx';
 import type { RemedyUse, TreatmentPlanItem } from '#/apps/health/remedies/records.ts';
 import { TreatmentsBySymptom } from '#/apps/health/remedies/TreatmentsBySymptom.tsx';
-import { SaveFailure } from '#/apps/health/SaveFailure.tsx';
 import { addDays, dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
@@ -95,7 +95,7 @@ function Water() {
         onSelect={select}
       />
       <Button onClick={() => adding.mutate(250)}>Drink</Button>
-      <SaveFailure write={adding} />
+      <HealthSaveFailure saving={adding} />
     </HealthCard>
   );
 }

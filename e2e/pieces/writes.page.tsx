@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { changeNewest } from '#/api/calls.ts';
+import { mergeIntoNewest } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { changer, sender } from '#/api/senders.ts';
+import { changeSender, sender } from '#/api/senders.ts';
 import { useSave } from '#/api/useSave.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -41,8 +41,8 @@ async function put(changed: Trip): Promise<void> {
   trip = changed;
 }
 
-const changeTrip = changer('sample/change-trip', (edit: Edit<Trip>, memory) =>
-  changeNewest({ read, put }, edit, memory),
+const changeTrip = changeSender('sample/change-trip', (edit: Edit<Trip>, memory) =>
+  mergeIntoNewest({ read, put }, edit, memory),
 );
 
 const deleteTrip = sender('sample/delete-trip', async () => {
@@ -107,7 +107,7 @@ function TripDialog({ known, onClose }: { known: Trip; onClose: () => void }) {
       open
       title="Edit the trip"
       submitLabel="Save"
-      write={saving}
+      saving={saving}
       failed="Could not save the trip."
       onSubmit={() => saving.mutate({ from, to: draft })}
       onClose={onClose}

@@ -9,7 +9,7 @@ import { useSave } from '#/api/useSave.ts';
 import type { App } from '#/ui/app/app.ts';
 import { lazyService } from '#/ui/app/lazyService.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 
 /** Pages that save to a server, for which the test answers. */
 export const saves: App = {
@@ -40,7 +40,7 @@ function DraftPage() {
   return (
     <>
       <input aria-label="Draft" onBlur={(event) => saving.mutate(event.target.value)} />
-      <WriteFailure write={saving}>Could not save.</WriteFailure>
+      <SaveFailure saving={saving}>Could not save.</SaveFailure>
       <Link to="/jobs">Leave</Link>
     </>
   );
@@ -67,7 +67,7 @@ function CountPage() {
       >
         Count {count}
       </button>
-      <WriteFailure write={saving}>Could not count.</WriteFailure>
+      <SaveFailure saving={saving}>Could not count.</SaveFailure>
       <Link to="/jobs">Leave</Link>
     </>
   );
@@ -86,7 +86,7 @@ function RenamePage() {
         open={isOpen}
         title="Rename it"
         submitLabel="Save"
-        write={renaming}
+        saving={renaming}
         failed="Could not rename it."
         onSubmit={() => renaming.mutate()}
         onClose={() => setOpen(false)}

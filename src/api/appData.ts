@@ -8,7 +8,7 @@ export function readData<T>(url: string, signal?: AbortSignal, params?: object):
   return requestData({ url, method: 'GET', params: { ...params }, signal });
 }
 
-/** Any request whose answer is needed, such as a write that returns the new record. */
+/** Any request whose answer is needed, such as a save that returns the new record. */
 export async function requestData<T>(request: ApiRequestConfig): Promise<T> {
   const answer = await apiRequest<{ data?: T } | undefined>(request);
   if (answer?.data === undefined) throw new TypeError('The answer holds no data.');

@@ -9,22 +9,22 @@ import {
   askOnce,
   attempt,
   type Call,
-  type ChangerOptions,
-  changer,
+  type ChangeSenderOptions,
+  changeSender,
   deleting,
   gotNoAnswer,
-  isFurther,
   isLeftAlone,
+  isRepeated,
   type Memory,
   type SaveRequest,
   sender,
   setting,
 } from './senders.ts';
 
-/** The calls that most saves consist of. What needs more is a `sender` or `changer` of its app. */
+/** The calls that most saves consist of. What needs more is a `sender` or `changeSender` of its app. */
 
 interface Request extends Pick<SaveRequest, 'url' | 'method' | 'data' | 'pressedAt'> {
-  /** For a POST: it sets values, so that it may as well arrive twice. */
+  /** For a POST that is idempotent: it sets values, and may as well arrive twice. */
   isRepeatable?: boolean;
 }
 
@@ -36,7 +36,7 @@ export function request<Answered = unknown>(sent: Request): Call<Answered> {
   return setting(call, fields.length > 0 ? fields : undefined);
 }
 
-/** A request that sets values, so that it may as well arrive twice. */
+/** An idempotent request: it sets values, and may as well arrive twice. */
 export const setValues = <Answered = unknown>(
   method: 'POST' | 'PUT' | 'PATCH',
   url: string,
@@ -172,7 +172,7 @@ async function recordAt({ read, id, part }: Place): Promise<object | undefined> 
   return listIn(answer, part).find((one) => idOf(one) === String(id));
 }
 
-/** What the server takes of a record, for `recordChanger`. */
+/** What the server takes of a record, for `recordSender`. */
 export async function fieldsAt<Shown, Fields>(place: Place, fieldsOf: (record: Shown) => Fields) {
   const record = await recordAt(place);
   return record && fieldsOf(record as Shown);
@@ -201,7 +201,7 @@ const doAction = async (sent: Action, memory: Memory) => {
   const put = () => attempt(memory, { url, method, data });
   if (!tried) {
     const change = from && to && { from, to };
-    return change ? changeNewest({ read, put, setsFields: true }, change, memory) : put();
+    return change ? mergeIntoNewest({ read, put, setsFields: true }, change, memory) : put();
   }
   const now = await read();
   const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
@@ -225,7 +225,7 @@ interface Change extends Edit<object>, Partial<Place> {
 export const change = <Answered = unknown>(sent: Change): Call<Answered> =>
   setting(sendChange(sent) as Call<Answered>, namesOf(sent, sent.wholes));
 
-/** The same inside another `changer`. */
+/** The same inside another `changeSender`. */
 export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {
   const { url, method, read = url, data, from, to, texts, wholes } = sent;
   const fields = Object.keys(to).filter(
@@ -238,7 +238,7 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
   const isLong = (field: string) => texts?.includes(field) || Array.isArray(to[field as never]);
   const setsFields = data !== undefined || (method !== 'PUT' && !Object.keys(to).some(isLong));
   const readNewest = () => recordAt({ ...sent, read });
-  return changeNewest(
+  return mergeIntoNewest(
     { read: readNewest, put, texts, wholes, setsFields },
     editTo(from, to),
     memory,
@@ -247,7 +247,7 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
 
 const sendChange = sender('change', changeRecord, recordIn);
 
-interface StoredRecord<Fields extends object, Put> {
+interface NewestRecord<Fields extends object, Put> {
   /** The record as the server has it now, in the fields that it takes. */
   read: () => Promise<Fields | undefined>;
   put: (record: Fields) => Put;
@@ -259,18 +259,22 @@ interface StoredRecord<Fields extends object, Put> {
 }
 
 /** Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. */
-export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
+export const recordSender = <Sent extends Edit<object>, Fields extends object>(
   name: string,
-  recordOf: (sent: Sent, memory: Memory) => StoredRecord<Fields, ApiRequestConfig>,
-  options: ChangerOptions<Sent> = {},
+  recordOf: (sent: Sent, memory: Memory) => NewestRecord<Fields, ApiRequestConfig>,
+  options: ChangeSenderOptions<Sent> = {},
 ) =>
-  changer(
+  changeSender(
     name,
     (sent: Sent, memory) => {
       const { put, ...record } = recordOf(sent, memory);
       const send = (changed: Fields) => attempt<never>(memory, put(changed));
       const { wholes } = options;
-      return changeNewest({ wholes, ...record, put: send }, sent as Edit<Partial<Fields>>, memory);
+      return mergeIntoNewest(
+        { wholes, ...record, put: send },
+        sent as Edit<Partial<Fields>>,
+        memory,
+      );
     },
     options,
   );
@@ -280,13 +284,13 @@ export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
  * has set since. A value that is then neither the old nor the new one comes from elsewhere: it stays, and the
  * user is told.
  */
-export async function changeNewest<Fields extends object, Answered>(
-  { read, put, texts = [], wholes, setsFields }: StoredRecord<Fields, Promise<Answered>>,
+export async function mergeIntoNewest<Fields extends object, Answered>(
+  { read, put, texts = [], wholes, setsFields }: NewestRecord<Fields, Promise<Answered>>,
   { from, to }: Edit<Partial<Fields>>,
   memory: Memory,
 ): Promise<Answered> {
   const tried = memory.tried as Edit<Fields> | undefined;
-  const isFirst = !isFurther(memory);
+  const isFirst = !isRepeated(memory);
   if (setsFields && isFirst) return put(to as Fields);
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');

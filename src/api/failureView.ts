@@ -36,35 +36,35 @@ export const useUnsaidFailures = (): Save[] =>
       ![...onView.values()].some((said) => said === save || wordsOf(said) === wordsOf(save)),
   );
 
-/** The part of a write that a component needs to show why it failed. */
-export interface FailingWrite {
+/** The part of a save that a component needs to show why it failed. */
+export interface FailingSave {
   error: unknown;
   /** The `useSave`'s last save. */
   lastSave?: Save | undefined;
 }
 
-export type FailingWrites = FailingWrite | readonly FailingWrite[];
+export type FailingSaves = FailingSave | readonly FailingSave[];
 
 /**
- * The reason why the first failed one of these writes failed, for the component that shows it, or
+ * The reason why the first failed one of these saves failed, for the component that shows it, or
  * `sentence` if the server gives none. It stands for all that failed for the same reason; the shell says
  * the others. Once the component is gone, the shell says what it was about: the `title`, which only dialogs
  * have, or else the page.
  */
 export function useFailureText(
-  writes: FailingWrites,
+  savings: FailingSaves,
   sentence: string,
   isOnView = true,
   title?: unknown,
 ): string | undefined {
   const cache = useQueryClient();
-  const all = [writes].flat();
+  const all = [savings].flat();
   const errors = all.map(({ error }) => error);
   // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
   const failures = all.filter(({ error }) => error && !(isOnView && old.includes(error)));
-  const textOf = ({ lastSave }: FailingWrite) => (lastSave && factsOf(lastSave).reason) || sentence;
+  const textOf = ({ lastSave }: FailingSave) => (lastSave && factsOf(lastSave).reason) || sentence;
   const text = failures[0] && textOf(failures[0]);
   const said = failures.filter((one) => textOf(one) === text);
   // If one fails that is still on its way, this component will say so too.
@@ -89,10 +89,10 @@ export function useFailureText(
 const idOf = ({ mutationId }: Save) => mutationId;
 
 /** For a button that closes what has shown these failures: nobody says them again. */
-export function useDismissFailures(writes: FailingWrites): () => void {
+export function useDismissFailures(savings: FailingSaves): () => void {
   const cache = useQueryClient();
   return () => {
-    for (const { error, lastSave } of [writes].flat())
+    for (const { error, lastSave } of [savings].flat())
       if (error && lastSave) dismiss(cache, lastSave);
   };
 }

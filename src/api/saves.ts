@@ -132,12 +132,12 @@ export function press(
     mutationKey,
     meta: { save },
   });
-  for (const one of earlier) introduce(cache, one, mutation);
+  for (const one of earlier) noteLaterSave(cache, one, mutation);
   return { save: mutation, answer: follow(cache, mutation, mutation.execute(sent)) };
 }
 
 /** Two saves of the same thing have to know of each other. Neither changes what the other one sends. */
-function introduce(cache: QueryClient, earlier: Save, later: Save): void {
+function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   const [one, other] = [factsOf(earlier), factsOf(later)];
   if (!one.call || !other.call) return;
   if (one.call.about === other.call.about) {
@@ -245,7 +245,7 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
     const { client } = context;
     const save = factsOf(context);
     if (isVersion(answer)) save.memory.newest = answer;
-    for (const one of unsaved(client)) if (factsOf(one) !== save) settle(client, save, one);
+    for (const one of unsaved(client)) if (factsOf(one) !== save) applyAnswer(client, save, one);
     // From here on it is saved, whatever happens to the page.
     forget(save);
     if (page.whenAnswered) await page.whenAnswered(answer).catch((error) => console.error(error));
@@ -302,7 +302,7 @@ const isVersion = (answer: unknown): answer is { revision: number } =>
   isRecord(answer) && typeof answer.revision === 'number';
 
 /** What one answer means for another save. */
-function settle(cache: QueryClient, save: SaveFacts, one: Save): void {
+function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
   const { id, call, memory } = factsOf(one);
   if (!call || !save.call) return;
   const isInside = `${call.about}/`.startsWith(`${save.call.about}/`);
@@ -386,7 +386,7 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
     for (const one of pressed) {
       const isLater = factsOf(one).id > id;
       if (isLater && areInTurn(save, one)) memory.isBehind = true;
-      introduce(cache, isLater ? save : one, isLater ? one : save);
+      noteLaterSave(cache, isLater ? save : one, isLater ? one : save);
     }
     if (save.state.status !== 'pending') continue;
     if (memory.isBehind && isNeedless(cache, save)) dismiss(cache, save);

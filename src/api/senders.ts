@@ -76,7 +76,7 @@ export function sender<Sent, Answered>(
   return (sent: Sent): Call<Answered> => ({ by: name, sent, about: withoutZone(aboutOf(sent)) });
 }
 
-export interface ChangerOptions<Sent> {
+export interface ChangeSenderOptions<Sent> {
   /** The record's path, if `url` isn't it. By default, what is sent beside `from` and `to` names it. */
   aboutOf?: (sent: Sent) => string;
   /** Fields whose parts mean something only together, such as an amount and its unit. */
@@ -84,10 +84,10 @@ export interface ChangerOptions<Sent> {
 }
 
 /** The same for one that changes a record: it sets what differs between `from` and `to`. */
-export function changer<Sent extends Edit<object>, Answered>(
+export function changeSender<Sent extends Edit<object>, Answered>(
   name: string,
   send: Send<Sent, Answered>,
-  { aboutOf, wholes }: ChangerOptions<Sent> = {},
+  { aboutOf, wholes }: ChangeSenderOptions<Sent> = {},
 ) {
   const recordOf = ({ from: _from, to: _to, ...record }: Sent) =>
     'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
@@ -144,7 +144,7 @@ export const isSetSince = (
   names.length > 0 && names.every((name) => setSince.some((one) => isNameOf(one, name)));
 
 /** Whether something was sent before: by this save, by the form that has sent it, or by a later press. */
-export const isFurther = ({ tried, sent, isBehind = false }: Memory): boolean =>
+export const isRepeated = ({ tried, sent, isBehind = false }: Memory): boolean =>
   isBehind || tried !== undefined || sent !== undefined;
 
 /** Whether a save leaves alone one part of what it sets: the user has set it since, or something in it. */
@@ -216,7 +216,7 @@ export const gotNoAnswer = (failure: unknown): boolean =>
  */
 export function instantIfWaited(memory: Memory): string | undefined {
   const { pressedAt = Date.now() } = memory;
-  const isLate = isFurther(memory) || Date.now() - pressedAt > 30_000;
+  const isLate = isRepeated(memory) || Date.now() - pressedAt > 30_000;
   return isLate ? new Date(pressedAt).toISOString() : undefined;
 }
 

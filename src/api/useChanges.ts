@@ -15,8 +15,8 @@ export interface ChangesOptions<Value, Sent> extends Omit<CompleteSaveOptions<Se
 }
 
 /**
- * For a record that is changed in quick steps: each change is shown at once, and sent in its turn. What
- * fails is no longer shown.
+ * Optimistic changes, for a record that is changed in quick steps: each is shown at once, and sent in its
+ * turn. What fails is no longer shown.
  */
 export function useChanges<Value extends object, Sent>(
   read: Value,
@@ -59,7 +59,7 @@ export function useChanges<Value extends object, Sent>(
         const stop = saves.subscribe(check);
         check();
       }),
-    /** For a component that shows the failures of single changes: give `WriteFailure` one of them. */
+    /** For a component that shows the failures of single changes: give `SaveFailure` one of them. */
     failures: failures.map((save) => ({
       sent: save.state.variables as Sent,
       error: save.state.error,

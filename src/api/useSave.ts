@@ -68,7 +68,7 @@ export interface SavedForm {
 
 /**
  * Something that the user saves: `callOf` describes what to send. It is pending until the visible screens
- * show the change, so that a dialog closes onto fresh data. Its failure is shown by `WriteFailure` or the
+ * show the change, so that a dialog closes onto fresh data. Its failure is shown by `SaveFailure` or the
  * dialog that is given it, and by the shell as soon as neither is on view.
  */
 export const useSave = <Sent = void, Answered = unknown>(

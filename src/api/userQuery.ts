@@ -3,7 +3,7 @@ import { getAccessToken, userIdOf } from './tokens.ts';
 
 /**
  * A query for data of the signed-in user: `keyOf` puts their id into its key, and it is disabled until
- * the user is known. This is not a hook, so it also works for `useQueries` and writes. Components need
+ * the user is known. This is not a hook, so it also works for `useQueries` and saves. Components need
  * not watch for a change of user: the session gate then remounts all of them.
  */
 export function userQuery<Data>(

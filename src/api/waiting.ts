@@ -8,18 +8,18 @@ import type { Save } from './saves.ts';
  */
 
 /** The part of a `useSave` that tells whether it is under way. */
-export interface BusyWrite {
+export interface BusySave {
   isBusy: boolean;
   lastSave?: Save | undefined;
 }
 
 /** What a button waits for: a `useSave`, several, or whatever else its component knows to be under way. */
-export type Work = boolean | undefined | BusyWrite | readonly BusyWrite[];
+export type Work = boolean | undefined | BusySave | readonly BusySave[];
 
 /** Whether a button has to wait for this. */
 export function useIsBusy(...work: Work[]): boolean {
   const isOnline = useIsOnline();
-  const isSafe = ({ lastSave }: BusyWrite) => !isOnline && lastSave?.state.isPaused !== false;
+  const isSafe = ({ lastSave }: BusySave) => !isOnline && lastSave?.state.isPaused !== false;
   return work.flat().some((one) => (typeof one === 'object' ? one.isBusy && !isSafe(one) : one));
 }
 

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
-import { change, create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
+import { change, create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -152,7 +152,7 @@ export interface Plan {
   sessions: SessionFields[];
 }
 
-const changePlan = recordChanger('fitness/plan', (_: Edit<Plan>) => ({
+const changePlan = recordSender('fitness/plan', (_: Edit<Plan>) => ({
   read: async () => ({ sessions: (await fitnessGet<Plan>('/plan')).sessions.map(sessionFields) }),
   put: (data) => ({ url: `${fitnessRoot}/plan`, method: 'PUT', data }),
 }));

@@ -17,8 +17,8 @@ export const healthApiBase = '/api/v1/health';
 export const healthQueryKeys = {
   all: ['health'],
   query: (userId: string, path: string, params: object = {}) => ['health', userId, path, params],
-  /** The key of writes that change doses. The phone's medicine alarms are updated after each. */
-  medicineWrite: ['health', 'medicines', 'write'],
+  /** The key of saves that change doses. The phone's medicine alarms are updated after each. */
+  medicineSave: ['health', 'medicines', 'write'],
 } as const;
 
 /** The parameters of a request whose answer depends on when a day begins. */
@@ -84,7 +84,7 @@ export function healthUrlInZone(path: string): string {
 
 /**
  * A save in Health. All of Health's queries are refetched after it. One that changes doses needs the
- * `mutationKey` of `healthQueryKeys.medicineWrite`.
+ * `mutationKey` of `healthQueryKeys.medicineSave`.
  */
 export const useHealthSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,

@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 
-/** The message for a failed write in Health. */
+/** The message for a failed save in Health. */
 export function saveErrorText(failure: unknown): string {
   return (failure instanceof ApiError && refusalText(failure)) || 'Could not save. Try again.';
 }

@@ -3,7 +3,7 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
-import { create, createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
+import { create, createRecord, recordSender, remove, setValues } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
@@ -134,7 +134,7 @@ export const changesScope = issuesUrl('issues');
 export const issueUrl = ({ id }: Pick<Issue, 'id'>) => issuesUrl(serverPath`issues/${id}`);
 
 /** Changes some of an issue's seven fields. They are always sent together, with the latest of the others. */
-export const changeIssue = recordChanger(
+export const changeIssue = recordSender(
   'issues/change',
   ({ id, identifier }: Edit<Partial<IssueFields>> & IssueRef) => ({
     read: async () => issueWriteBody(await readNewest({ id, identifier })),

@@ -10,12 +10,12 @@ import { Select } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import styles from './AutosaveField.module.css';
-import { type StoredRecord, useJobsSave } from './client.ts';
+import { type SelfSavingRecord, useJobsSave } from './client.ts';
 import look from './jobs.module.css';
 
 interface AutosaveFieldProps<Fields extends object> {
   label: string;
-  record: StoredRecord<Fields>;
+  record: SelfSavingRecord<Fields>;
   field: keyof Fields & string;
   /** Turns the text, possibly empty, into the value to store. */
   parse?: (text: string) => unknown;

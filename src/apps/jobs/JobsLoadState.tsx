@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
-import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
+import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -48,11 +48,11 @@ export function RecordFailureLine({ record, children }: RecordFailureLineProps) 
 }
 
 /**
- * The same for a write that was refused; what this device itself has found out is said in its own words.
+ * The same for a save that was refused; what this device itself has found out is said in its own words.
  * Keep it mounted: while it isn't, the shell reports failures instead.
  */
-export function WriteFailureLine({ write, children }: { write: FailingWrites; children: string }) {
-  const reason = useFailureText(write, children);
-  const isRefused = [write].flat().some(({ error }) => error instanceof ApiError);
+export function SaveFailureLine({ saving, children }: { saving: FailingSaves; children: string }) {
+  const reason = useFailureText(saving, children);
+  const isRefused = [saving].flat().some(({ error }) => error instanceof ApiError);
   return reason && <FailureLine>{isRefused ? children : reason}</FailureLine>;
 }

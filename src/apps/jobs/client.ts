@@ -1,5 +1,5 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
-import { act, change, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
+import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
@@ -7,9 +7,9 @@ import {
   askOnce,
   attempt,
   type Call,
-  changer,
-  isFurther,
+  changeSender,
   isLeftAlone,
+  isRepeated,
   listedIn,
   sender,
   setting,
@@ -139,7 +139,7 @@ export const useRoleAction = () =>
   );
 
 /** A stored record whose fields save themselves, for `AutosaveField`. */
-export interface StoredRecord<Fields extends object> {
+export interface SelfSavingRecord<Fields extends object> {
   /** Names it among all records. */
   name: string;
   fields: Fields;
@@ -153,7 +153,7 @@ const storedAt = <Fields extends object>(
   path: string,
   fields: Fields,
   shownAt: { read?: string; id?: string } = {},
-): StoredRecord<Fields> => ({
+): SelfSavingRecord<Fields> => ({
   name: path,
   fields,
   callOf: (edit) =>
@@ -224,7 +224,7 @@ export async function readCatalogue(
 
 export const useCompany = (uuid: string) => useJobsQuery<JobCompany>(companyPath(uuid));
 
-/** Fetched only once, with a key that no write invalidates, even if there is no logo. */
+/** Fetched only once, with a key that no save invalidates, even if there is no logo. */
 export function useCompanyLogo(uuid: string, enabled: boolean) {
   const logo = userQuery(
     (user) => ['jobs-company-logo', user, uuid],
@@ -258,9 +258,9 @@ interface ShelfMoves {
 const movedElsewhere = 'Some were moved somewhere else since. Save again to move them from there.';
 
 /** Companies that are moved in the same way are sent together. The first failure ends it. */
-const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
+const moveCompanies = changeSender('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
   let uuids = Object.keys(to).filter((uuid) => !isLeftAlone(memory, uuid));
-  if (isFurther(memory)) {
+  if (isRepeated(memory)) {
     const { companies } = await readCatalogue({});
     const now = new Map(companies.map(({ uuid, shelf }) => [uuid, shelf]));
     const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];
@@ -291,7 +291,7 @@ export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 /** Its places are rows with ids. */
 type ProfileChange = Edit<Partial<JobsProfile>>;
 
-export const changeProfile = recordChanger('jobs/profile', (edit: ProfileChange) => ({
+export const changeProfile = recordSender('jobs/profile', (edit: ProfileChange) => ({
   read: async () =>
     pick(withPlaceIds(await getJobs<JobsProfile>('/profile'), edit), Object.keys(edit.to)),
   put: ({ places, ...others }) => ({
@@ -317,7 +317,7 @@ const withPlaceIds = (profile: JobsProfile, { from, to }: ProfileChange): JobsPr
   return { ...profile, places };
 };
 
-export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> => ({
+export const storedProfile = (fields: JobsProfile): SelfSavingRecord<JobsProfile> => ({
   name: 'profile',
   fields,
   callOf: changeProfile,
@@ -412,7 +412,7 @@ export const useRemoveEntry = (list: ListName) =>
 
 type Order = { uuids: string[] };
 
-const changeOrder = recordChanger('jobs/order', ({ list }: Edit<Order> & { list: ListName }) => ({
+const changeOrder = recordSender('jobs/order', ({ list }: Edit<Order> & { list: ListName }) => ({
   read: async () => ({
     uuids: (await getJobs<Lists[ListName][]>(`/${list}`)).map(({ uuid }) => uuid),
   }),

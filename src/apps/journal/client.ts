@@ -3,7 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer, listedIn, sender } from '#/api/senders.ts';
+import { attempt, type Call, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -220,7 +220,7 @@ export const useCreateEntry = (
 type EntryEdit = Edit<{ text: string }>;
 
 /** Never over a text that the user hasn't seen. */
-const changeEntry = changer(
+const changeEntry = changeSender(
   'journal/change-entry',
   async ({ url, from, to }: EntryEdit & { url: string }, memory) => {
     const tried = memory.tried as EntryEdit | undefined;

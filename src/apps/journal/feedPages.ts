@@ -3,7 +3,7 @@ import { journalKeys } from './keys.ts';
 import type { JournalEntry } from './records.ts';
 
 /**
- * The feed as it is cached. Refetching it takes one request per page, so writes update it directly and
+ * The feed as it is cached. Refetching it takes one request per page, so saves update it directly and
  * don't wait for that.
  */
 export type Feed = InfiniteData<FeedPage>;

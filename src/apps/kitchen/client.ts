@@ -2,7 +2,7 @@
 
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
+import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -78,7 +78,7 @@ export const useKitchenEdit = <Body extends object, Answered = unknown>(
 export const wholes = ['quantity', 'default_quantity'];
 
 /** The server takes all fields at once. */
-const changeWhole = recordChanger(
+const changeWhole = recordSender(
   'grocery/change',
   ({ url, read, id, to }: Edit<object> & { url: string; read: string; id: string }) => ({
     read: () => fieldsAt({ read, id }, (newest: object) => pick(newest, Object.keys(to))),

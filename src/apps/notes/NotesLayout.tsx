@@ -27,7 +27,7 @@ function TrashNotice() {
   return (
     <UndoNotice
       floating
-      write={recover}
+      saving={recover}
       failureText="Could not restore."
       onUndo={() => recover.mutate(id, dismiss)}
       onDismiss={dismiss}

@@ -1,7 +1,7 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { change, createRecord, fieldsAt, recordChanger, remove, setValues } from '#/api/calls.ts';
+import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -155,7 +155,7 @@ export function useMoveNote() {
 
 type Look = Pick<NotebookEntry, 'icon' | 'color'>;
 
-const changeLook = recordChanger(
+const changeLook = recordSender(
   'notes/look',
   ({ url, read, id }: Edit<Look> & { url: string; read: string; id: string }) => ({
     read: () => fieldsAt({ read, id }, ({ icon, color }: NotebookEntry): Look => ({ icon, color })),

@@ -6,7 +6,7 @@ export interface NotebookEntry {
   /** "document" for a page. */
   entry_type: string;
   parent_id: string | null;
-  /** Its location, as the server writes it; empty at the top level. */
+  /** Its location, as the server saves it; empty at the top level. */
   path: string;
   icon: string | null;
   color: ColorValue;
@@ -34,7 +34,7 @@ export interface NoteContent {
 }
 
 export interface NoteDraft extends NoteContent {
-  /** A write sends the version it is based on, and is refused if that is no longer the latest. */
+  /** A save sends the version it is based on, and is refused if that is no longer the latest. */
   version: number;
   saved_at: string;
   revision_number: number;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { type DialogSave, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import type { useForm } from '#/ui/fields/useForm.ts';
@@ -9,7 +9,7 @@ interface AmountDialogProps {
   title: string;
   label: string;
   form: ReturnType<typeof useForm<{ typed: string }>>;
-  write: DialogWrite;
+  saving: DialogSave;
   onSave: (amount: string) => void;
   onClose: () => void;
   children?: ReactNode;
@@ -20,7 +20,7 @@ export function AmountDialog({
   title,
   label,
   form,
-  write,
+  saving,
   onSave,
   onClose,
   children,
@@ -35,7 +35,7 @@ export function AmountDialog({
       submitLabel="Save"
       canSubmit={amount !== undefined}
       hint={typed && amountHint}
-      write={write}
+      saving={saving}
       failed="Could not save."
       onSubmit={() => amount && onSave(amount)}
       onClose={onClose}

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { change, changeNewest, create, fieldsAt, recordChanger } from '#/api/calls.ts';
+import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { attempt, type Call, changer, listedIn } from '#/api/senders.ts';
+import { attempt, type Call, changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -74,7 +74,7 @@ export const useCreateThing = (options: SaveOptions<NewThing, ShoppingThing>) =>
 /** Prices with their currency, and "2 or 3 pairs". */
 const wholes = ['amount', 'paid', 'quantity', 'your_price'];
 
-const changeThing = recordChanger(
+const changeThing = recordSender(
   'shopping/change-thing',
   ({ id }: Edit<Partial<ThingBody>> & { id: string }) => ({
     read: async () => thingUpdateBody(await readThing(id)),
@@ -163,10 +163,10 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
 
 type Picked = Edit<Partial<Pick<ShoppingThing, 'picked_option' | 'stage'>>>;
 
-const pick = changer(
+const pick = changeSender(
   'shopping/pick-option',
   ({ id, ...edit }: Picked & { id: string }, memory) =>
-    changeNewest(
+    mergeIntoNewest(
       {
         read: () => readThing(id),
         put: async ({ picked_option, stage }) => {
@@ -187,7 +187,7 @@ const pick = changer(
 
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;
 
-const changePurchase = recordChanger(
+const changePurchase = recordSender(
   'shopping/change-purchase',
   ({ thing, id }: PurchaseEdit & { thing: string; id: string }) => ({
     read: () => fieldsAt({ read: pathOf(thing), id, part: 'purchases' }, purchaseUpdateBody),

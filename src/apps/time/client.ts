@@ -3,10 +3,10 @@ import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
-import { createRecord, recordChanger, remove, setValues } from '#/api/calls.ts';
+import { createRecord, recordSender, remove, setValues } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, isFurther, listedIn, sender, setting } from '#/api/senders.ts';
+import { type Call, isRepeated, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -66,7 +66,7 @@ const requestFor = (url: string, { to }: Edit<object>, record: Stored): ApiReque
 };
 
 /** Changes a record of a list that is fetched whole. */
-const changeListed = recordChanger(
+const changeListed = recordSender(
   'time/change-listed',
   ({ url, list, id, ...edit }: Edit<object> & { url: string; list: string; id: string }) => ({
     read: async () => (await readData<Stored[]>(list)).find((one) => one.id === id),
@@ -170,13 +170,13 @@ type EntryEdit = Edit<EntryBody>;
  * `now` is the entry as the user has seen it: a change made elsewhere since then is refused. Their own last
  * save has moved it on.
  */
-const changeEntry = recordChanger(
+const changeEntry = recordSender(
   'time/change-entry',
   ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => ({
     read: async () => {
       const { newest } = memory;
       const seen = newest && newest.revision > now.revision ? (newest as TimeEntry) : now;
-      if (!isFurther(memory)) return seen;
+      if (!isRepeated(memory)) return seen;
       const { to } = (memory.tried ?? memory.sent ?? edit) as EntryEdit;
       const params = reportRange(toIsoDate(to.started_at));
       const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);
@@ -241,7 +241,7 @@ export const useSaveRule = (old: TimeRule | undefined, options: SaveOptions<Edit
 export const useDeleteRule = (id: string) => useDeletion('/rules', id);
 
 const rules = `${time}/rules`;
-const orderRules = recordChanger('time/order-rules', (_: Edit<{ ids: string[] }>) => ({
+const orderRules = recordSender('time/order-rules', (_: Edit<{ ids: string[] }>) => ({
   read: async () => {
     const all = await readData<TimeRule[]>(rules);
     return { ids: all.sort((a, b) => a.position - b.position).map(({ id }) => id) };
@@ -275,7 +275,7 @@ const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory,
 export const useFileApp = (options: SaveOptions<Filing>) =>
   useTimeSave((filing: Filing) => listedIn(timeQuery('/rules'), fileApp(filing)), options);
 
-/** Cached under a separate key, so that writes don't refetch it. */
+/** Cached under a separate key, so that saves don't refetch it. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {
   const icon = userQuery(
     (user) => ['time-app-icon', user, app_id, app_icon],

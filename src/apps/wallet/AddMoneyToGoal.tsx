@@ -5,7 +5,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import styles from './AddMoneyToGoal.module.css';
 import { useRecordTransaction } from './client.ts';
 import { parseWalletAmount, type SavingsGoal, type WalletAccount } from './records.ts';
@@ -52,7 +52,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   return (
     <Disclosure summary="+ Add money" open={isOpen} onOpenChange={setOpen}>
       <form className={styles.form} aria-label={`Add money to ${goal.name}`} onSubmit={submit}>
-        <WriteFailure write={saving}>Could not add money.</WriteFailure>
+        <SaveFailure saving={saving}>Could not add money.</SaveFailure>
         {sources.length === 0 && (
           <p className={styles.noSource}>Create an everyday account in {currency} first.</p>
         )}

@@ -48,7 +48,7 @@ export function EditTransactionDialog({
       title="Edit transaction"
       submitLabel="Save transaction"
       canSubmit={entry !== null}
-      write={saving}
+      saving={saving}
       failed="Could not record the transaction."
       onSubmit={() =>
         entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })

@@ -33,7 +33,7 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
       }
       submitLabel={isGoal ? 'Create goal' : 'Create account'}
       canSubmit={shared.name !== '' && (!isGoal || amount !== '')}
-      write={creating}
+      saving={creating}
       onSubmit={() => creating.mutate({ ...shared, ...(isGoal ? { amount } : { account_type }) })}
       onClose={onClose}
     >

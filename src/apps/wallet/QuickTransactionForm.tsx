@@ -11,7 +11,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAddToWallet, useRecordTransaction } from './client.ts';
 import styles from './QuickTransactionForm.module.css';
 import type { TransactionKind, WalletAccount, WalletCategory } from './records.ts';
@@ -130,7 +130,7 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
         />
         {kind !== 'transfer' && account && <NewCategory account={account} />}
       </div>
-      <WriteFailure write={recording}>Could not add this transaction.</WriteFailure>
+      <SaveFailure saving={recording}>Could not add this transaction.</SaveFailure>
     </form>
   );
 }
@@ -208,9 +208,9 @@ function NewCategory({ account }: { account: WalletAccount }) {
           </Button>
         </div>
       </Disclosure>
-      <WriteFailure write={creating} className={styles.categoryFailure}>
+      <SaveFailure saving={creating} className={styles.categoryFailure}>
         Could not add the category.
-      </WriteFailure>
+      </SaveFailure>
     </>
   );
 }

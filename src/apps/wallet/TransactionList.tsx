@@ -119,7 +119,7 @@ interface RemovedNoticeProps {
 function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
   const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
   return (
-    <UndoNotice onUndo={() => restoring.mutate()} write={restoring} onDismiss={onClose}>
+    <UndoNotice onUndo={() => restoring.mutate()} saving={restoring} onDismiss={onClose}>
       Transaction removed
     </UndoNotice>
   );

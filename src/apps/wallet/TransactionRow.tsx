@@ -5,7 +5,7 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useRemoveTransaction } from './client.ts';
 import { EditTransactionDialog } from './EditTransactionDialog.tsx';
 import {
@@ -83,9 +83,9 @@ export const TransactionRow = memo(function TransactionRow({
           Remove transaction
         </MenuItem>
       </MoreMenu>
-      <WriteFailure write={removing} className={styles.failure}>
+      <SaveFailure saving={removing} className={styles.failure}>
         Could not remove this transaction.
-      </WriteFailure>
+      </SaveFailure>
       {isEditing && (
         <EditTransactionDialog
           accounts={accounts}

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordChanger, remove, setValues } from '#/api/calls.ts';
+import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -19,7 +19,7 @@ import { readAccounts, walletKey } from './shared/client.ts';
 
 const wallet = '/api/v1/wallet';
 
-/** The whole wallet in one request. Every write refetches it. */
+/** The whole wallet in one request. Every save refetches it. */
 export const useWalletData = () => useQuery(walletQuery());
 
 const walletQuery = () =>
@@ -110,7 +110,7 @@ export const useRecordTransaction = (options: SaveOptions<TransactionEntry>) =>
 type LedgerId = WalletTransaction['ledger_id'];
 const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions/${id}`;
 
-const changeTransaction = recordChanger(
+const changeTransaction = recordSender(
   'wallet/change-transaction',
   ({ id }: Edit<Partial<TransactionEntry>> & { id: LedgerId }) => ({
     read: async () =>

@@ -1,7 +1,7 @@
 import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
-import { type create, createRecord, recordChanger } from '#/api/calls.ts';
+import { type create, createRecord, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { askOnce, attempt, type Call, deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -161,7 +161,7 @@ export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry) =>
 
 type EntryEdit = Edit<Partial<WatchEntryEdits>>;
 
-const changeEntry = recordChanger('watch/entry', ({ url }: EntryEdit & { url: string }) => ({
+const changeEntry = recordSender('watch/entry', ({ url }: EntryEdit & { url: string }) => ({
   read: async () => {
     const entry = await readData<WatchEntry>(url);
     return { ...watchEntryEdits(entry), revision: entry.revision };
@@ -174,7 +174,7 @@ const changeEntry = recordChanger('watch/entry', ({ url }: EntryEdit & { url: st
   texts: ['review'],
 }));
 
-const changeEpisodes = recordChanger(
+const changeEpisodes = recordSender(
   'watch/episodes',
   ({ url, to }: Edit<EpisodeChanges> & { url: string }) => ({
     read: async () => marksOf(await readData<WatchEntry>(url), Object.values(to)),

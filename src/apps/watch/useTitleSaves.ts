@@ -52,8 +52,8 @@ export function useEpisodeSaves(read: WatchEntry) {
   const firstOfEach = failures.flatMap(({ sent }) => Object.values(sent.to).slice(0, 1));
   const sentence = episodeFailureText(firstOfEach);
   // Also those that failed before the last press.
-  const writes = [...failures, saving];
-  const reason = useFailureText(writes, sentence);
+  const savings = [...failures, saving];
+  const reason = useFailureText(savings, sentence);
   const save = useStableCallback(async (changes: readonly EpisodeChange[]): Promise<boolean> => {
     const saves = changes.flatMap((_, place) => {
       if (place % mostChangesPerRequest !== 0) return [];
@@ -69,6 +69,6 @@ export function useEpisodeSaves(read: WatchEntry) {
     /** The episodes that could not be saved; `reason` is the server's, if it gives one. */
     failure: failures.length > 0 && sentence,
     reason,
-    forget: useDismissFailures(writes),
+    forget: useDismissFailures(savings),
   };
 }

@@ -13,7 +13,7 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { recordChanger, request, setValues } from '#/api/calls.ts';
+import { recordSender, request, setValues } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
@@ -115,7 +115,7 @@ export const useAdminChatModels = () =>
 type ChatModels = readonly ChatModel[];
 
 /** Applies the user's changes to the server's latest list. */
-const changeModels = recordChanger('admin/chat-models', ({ to }: Edit<{ models: ChatModels }>) => ({
+const changeModels = recordSender('admin/chat-models', ({ to }: Edit<{ models: ChatModels }>) => ({
   read: async () => ({ models: (await listChatModels(true)).data as ChatModels }),
   put: ({ models }) => ({
     url: adminModelsPath,

@@ -64,7 +64,7 @@ function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
       open
       title={dashboard ? 'Edit dashboard' : 'New dashboard'}
       submitLabel={dashboard ? 'Save' : 'Create'}
-      write={saving}
+      saving={saving}
       failed={failedToSave}
       canSubmit={draft.name.trim() !== '' && hasRoom}
       onSubmit={save}
@@ -126,7 +126,7 @@ function DeleteDialog({ dashboard, onDeleted, onClose }: DeleteDialogProps) {
       title="Delete dashboard?"
       submitLabel="Delete dashboard"
       danger
-      write={saving}
+      saving={saving}
       failed={failedToSave}
       onSubmit={() =>
         saving.mutate({ from: { dashboards: [dashboard] }, to: { dashboards: [] } }, whenDeleted)

@@ -8,7 +8,7 @@ import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAppVisits } from './appVisits.ts';
 import { failedToSave, useDashboards } from './client.ts';
 import styles from './DashboardPage.module.css';
@@ -73,9 +73,9 @@ function DashboardView() {
   const galleryIsOpen = isLoaded && gallery;
   const galleryTakesPlace = galleryIsOpen && phone;
   const failure = (
-    <WriteFailure write={changes} stays>
+    <SaveFailure saving={changes} stays>
       {failedToSave}
-    </WriteFailure>
+    </SaveFailure>
   );
   return (
     <div className={styles.page}>

@@ -21,7 +21,7 @@ export function ResetHomeButton() {
       open={open}
       title="Reset Home?"
       submitLabel="Reset"
-      write={saving}
+      saving={saving}
       failed={failedToSave}
       onSubmit={() => saving.mutate({ from: { home }, to: {} }, whenReset)}
       onClose={() => setOpen(false)}

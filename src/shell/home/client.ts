@@ -1,6 +1,6 @@
 import { queryOptions, usePrefetchQuery, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { recordChanger } from '#/api/calls.ts';
+import { recordSender } from '#/api/calls.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { type DashboardsEdit, withEdit, withFirstHome } from './dashboardChanges.ts';
@@ -29,7 +29,7 @@ export function useEarlyDashboards(): void {
 }
 
 /** The server stores a single document: what another device has changed stays in it. */
-const changeDashboards = recordChanger(
+const changeDashboards = recordSender(
   'home/dashboards',
   (edit: DashboardsEdit & { url: string }) => ({
     read: async () =>

@@ -6,7 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Dialog, DialogContent } from './Dialog.tsx';
-import type { DialogWrites } from './FormDialog.tsx';
+import type { DialogSaves } from './FormDialog.tsx';
 
 export interface ConfirmDialogProps {
   /** The question: "Delete this recipe?" */
@@ -15,9 +15,9 @@ export interface ConfirmDialogProps {
   cancelLabel?: string;
   /** The confirmed action destroys something. */
   danger?: boolean;
-  /** The confirmed write. If it fails after the dialog has been closed, the shell shows the error. */
-  write?: DialogWrites;
-  /** The confirmed action is in progress, if it is more than the write. */
+  /** The confirmed saving. If it fails after the dialog has been closed, the shell shows the error. */
+  saving?: DialogSaves;
+  /** The confirmed action is in progress, if it is more than the saving. */
   pending?: boolean;
   /** Any other error. */
   error?: unknown;
@@ -37,7 +37,7 @@ export function ConfirmDialog({
   confirmLabel,
   cancelLabel = 'Cancel',
   danger = true,
-  write = [],
+  saving = [],
   pending = false,
   error,
   failureText = 'That did not work. Try again.',
@@ -45,14 +45,14 @@ export function ConfirmDialog({
   onClose,
   children,
 }: ConfirmDialogProps) {
-  const dismissFailures = useDismissFailures(write);
+  const dismissFailures = useDismissFailures(saving);
   const close = () => {
     dismissFailures();
     onClose();
   };
-  const writeFailure = useFailureText(write, failureText, true, title);
-  const failure = writeFailure ?? (error ? errorText(error, failureText) : undefined);
-  useOnceSafe(onClose, write);
+  const saveFailure = useFailureText(saving, failureText, true, title);
+  const failure = saveFailure ?? (error ? errorText(error, failureText) : undefined);
+  useOnceSafe(onClose, saving);
   return (
     <Dialog open onOpenChange={(wish) => !wish && close()}>
       <DialogContent title={title} description={children}>
@@ -65,7 +65,7 @@ export function ConfirmDialog({
             </Button>
             <Button
               variant={danger ? 'danger' : 'primary'}
-              loading={pending || write}
+              loading={pending || saving}
               onClick={() => onConfirm()}
             >
               {confirmLabel}

@@ -1,7 +1,7 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
-import { type FailingWrite, useDismissFailures, useFailureText } from '#/api/failureView.ts';
+import { type FailingSave, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
-import { type BusyWrite, useIsBusy, useOnceSafe, type Work } from '#/api/waiting.ts';
+import { type BusySave, useIsBusy, useOnceSafe, type Work } from '#/api/waiting.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -17,13 +17,13 @@ export interface FormDialogProps {
   description?: ReactNode;
   submitLabel: string;
   /**
-   * The write that submitting sends. If it fails after the dialog has been closed, the shell shows the
+   * The saving that submitting sends. If it fails after the dialog has been closed, the shell shows the
    * error.
    */
-  write?: DialogWrites;
+  saving?: DialogSaves;
   /** Shown if it fails and the server gives no reason: "Could not save the product. Try again." */
   failed?: string;
-  /** The submission is in progress, if it is more than the write. */
+  /** The submission is in progress, if it is more than the saving. */
   pending?: Work;
   /** The form is complete enough to submit. */
   canSubmit?: boolean;
@@ -48,8 +48,8 @@ export interface FormDialogProps {
 }
 
 /** With its `useForm`, "Cancel" throws away what was typed; every other way of closing keeps it. */
-export type DialogWrite = FailingWrite & BusyWrite & { form?: SavedForm | undefined };
-export type DialogWrites = DialogWrite | readonly DialogWrite[];
+export type DialogSave = FailingSave & BusySave & { form?: SavedForm | undefined };
+export type DialogSaves = DialogSave | readonly DialogSave[];
 
 /** A dialog with one form. It keeps no state: the caller decides what is open, pending or failed. */
 export function FormDialog({
@@ -57,7 +57,7 @@ export function FormDialog({
   title,
   description,
   submitLabel,
-  write = [],
+  saving = [],
   failed = 'Could not save. Try again.',
   pending,
   canSubmit = true,
@@ -74,12 +74,12 @@ export function FormDialog({
   children,
 }: FormDialogProps) {
   const formId = useId();
-  const failure = useFailureText(write, failed, open, title) ?? error;
-  const dismissFailures = useDismissFailures(write);
-  const writes = [write].flat();
-  const form = writes.find((one) => one.form)?.form;
-  const isPending = useIsBusy(pending, writes);
-  useOnceSafe(() => open && !form?.staysOpen && onClose(), pending, writes);
+  const failure = useFailureText(saving, failed, open, title) ?? error;
+  const dismissFailures = useDismissFailures(saving);
+  const savings = [saving].flat();
+  const form = savings.find((one) => one.form)?.form;
+  const isPending = useIsBusy(pending, savings);
+  useOnceSafe(() => open && !form?.staysOpen && onClose(), pending, savings);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();

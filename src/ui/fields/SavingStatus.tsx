@@ -1,12 +1,12 @@
 import { Check } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
+import { type FailingSave, useFailureText } from '#/api/failureView.ts';
 import forms from '#/ui/kit/forms.module.css';
 import styles from './SavingStatus.module.css';
 
 export interface SavingStatusProps {
   /** The `useSave` of settings that save themselves. */
-  saving: FailingWrite & {
+  saving: FailingSave & {
     isPending: boolean;
     isSuccess: boolean;
     variables: unknown;

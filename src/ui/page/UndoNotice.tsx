@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { type FailingWrite, useDismissFailures, useFailureText } from '#/api/failureView.ts';
-import { type BusyWrite, useOnceSafe, type Work } from '#/api/waiting.ts';
+import { type FailingSave, useDismissFailures, useFailureText } from '#/api/failureView.ts';
+import { type BusySave, useOnceSafe, type Work } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -12,9 +12,9 @@ export interface UndoNoticeProps {
   children: ReactNode;
   /** Without it, the notice only informs. */
   onUndo?: (() => void) | undefined;
-  /** The write that "Undo" sends. */
-  write?: FailingWrite & BusyWrite;
-  /** The undo is in progress, if it is more than a write. */
+  /** The saving that "Undo" sends. */
+  saving?: FailingSave & BusySave;
+  /** The undo is in progress, if it is more than a save. */
   pending?: Work;
   /** The last attempt to undo failed. */
   failed?: boolean;
@@ -30,8 +30,8 @@ export interface UndoNoticeProps {
 export function UndoNotice({
   children,
   onUndo,
-  write,
-  pending = write,
+  saving,
+  pending = saving,
   failed = false,
   failureText = 'Could not undo. Try again.',
   dismissLabel = 'Dismiss',
@@ -39,13 +39,13 @@ export function UndoNotice({
   floating = false,
   onDismiss,
 }: UndoNoticeProps) {
-  const dismissFailures = useDismissFailures(write ?? []);
+  const dismissFailures = useDismissFailures(saving ?? []);
   const dismiss = () => {
     dismissFailures();
     onDismiss();
   };
   useOnceSafe(onDismiss, pending);
-  const failure = useFailureText(write ?? [], failureText) ?? (failed && failureText);
+  const failure = useFailureText(saving ?? [], failureText) ?? (failed && failureText);
   return (
     <div
       ref={takeLostFocus}

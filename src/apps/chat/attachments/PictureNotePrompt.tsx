@@ -11,13 +11,13 @@ import type { NoteRequest } from './usePictureNotePrompts.ts';
 
 export function PictureNotePrompt({ file, done }: NoteRequest) {
   const [text, setText] = useState(file.note ?? '');
-  const write = useSetChatFileNote(file);
-  const failure = useFailureText(write, 'Could not save these words. Try again.');
-  const isBusy = useIsBusy(write);
+  const saving = useSetChatFileNote(file);
+  const failure = useFailureText(saving, 'Could not save these words. Try again.');
+  const isBusy = useIsBusy(saving);
   const canSave = text.trim() !== '' && !isBusy;
-  const save = () => write.mutate(text.trim(), done);
+  const save = () => saving.mutate(text.trim(), done);
   const skip = () => {
-    write.reset();
+    saving.reset();
     done();
   };
   const saveOnEnter = (event: KeyboardEvent) => {
@@ -45,7 +45,7 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
         <Button variant="ghost" size="sm" disabled={isBusy} onClick={skip}>
           Skip
         </Button>
-        <Button size="sm" disabled={!text.trim()} busy={write} onClick={save}>
+        <Button size="sm" disabled={!text.trim()} busy={saving} onClick={save}>
           Save
         </Button>
       </div>

@@ -4,7 +4,7 @@ import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useChatProjects } from '../projects/client.ts';
 import { ProjectEditorDialog } from '../projects/ProjectEditorDialog.tsx';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
@@ -50,7 +50,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
         description="Choose a project for this chat."
         footer={
           <div className={forms.formStack}>
-            <WriteFailure write={batch}>Could not move this chat.</WriteFailure>
+            <SaveFailure saving={batch}>Could not move this chat.</SaveFailure>
             <div className={forms.formActions}>
               <Button
                 variant="ghost"

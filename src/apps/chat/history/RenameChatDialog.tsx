@@ -16,7 +16,7 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       description="Choose a title for this chat."
       submitLabel="Save"
       canSubmit={title.trim() !== ''}
-      write={patch}
+      saving={patch}
       failed="Could not update this chat."
       onSubmit={() => patch.mutate({ id: chat.id, title }, onClose)}
       onClose={onClose}

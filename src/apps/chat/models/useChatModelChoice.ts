@@ -15,7 +15,7 @@ export function useChatModelChoice(
   defaultThinking: ModelChoice['thinking'] = 'medium',
 ) {
   const models = useChatModels().data ?? [];
-  const write = useSetChatModel();
+  const saving = useSetChatModel();
   const [newChoice, setNewChoice] = useState<ModelChoice | null>(null);
   if (chatId && newChoice) setNewChoice(null);
 
@@ -25,20 +25,20 @@ export function useChatModelChoice(
     thinking: requested?.thinking ?? defaultThinking,
   };
   // If the user has left the chat, the shell reports it.
-  const isOfThis = write.variables?.chat === chatId;
-  const isSending = isOfThis && write.isPending;
-  const failure = useFailureText(write, 'Unable to change the model. Try again.', isOfThis);
+  const isOfThis = saving.variables?.chat === chatId;
+  const isSending = isOfThis && saving.isPending;
+  const failure = useFailureText(saving, 'Unable to change the model. Try again.', isOfThis);
 
   return {
     models,
     choice,
     /** A choice that the server may not have yet: it is sent before the next message. */
-    newChoice: isSending ? write.variables.choice : newChoice,
-    busy: useIsBusy(isSending && write),
+    newChoice: isSending ? saving.variables.choice : newChoice,
+    busy: useIsBusy(isSending && saving),
     error: isOfThis ? failure : undefined,
-    dismissError: write.reset,
+    dismissError: saving.reset,
     change(choice: ModelChoice) {
-      if (chatId) write.mutate({ chat: chatId, choice });
+      if (chatId) saving.mutate({ chat: chatId, choice });
       else setNewChoice(choice);
     },
   };

@@ -11,7 +11,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useDeleteProject, useSaveProject } from './client.ts';
 import {
   type ChatProject,
@@ -74,8 +74,8 @@ export function ProjectEditorDialog({
         canClose={!isBusy}
         footer={
           <div className={forms.formStack}>
-            <WriteFailure write={save}>Could not save the project. Please try again.</WriteFailure>
-            <WriteFailure write={remove}>Could not delete the project.</WriteFailure>
+            <SaveFailure saving={save}>Could not save the project. Please try again.</SaveFailure>
+            <SaveFailure saving={remove}>Could not delete the project.</SaveFailure>
             <div className={forms.formActions}>
               <Button
                 variant="ghost"

@@ -7,7 +7,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useSaveProject } from './client.ts';
 import styles from './ProjectInstructions.module.css';
 import { type ChatProject, longestInstructions } from './records.ts';
@@ -103,7 +103,7 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         value={text}
         onChange={(instructions) => form.change({ instructions })}
       />
-      <WriteFailure write={save}>Could not save the instructions. Please try again.</WriteFailure>
+      <SaveFailure saving={save}>Could not save the instructions. Please try again.</SaveFailure>
       <div className={forms.formActions}>
         <span className={styles.counter}>
           {text.length.toLocaleString()} / {longestInstructions.toLocaleString()}

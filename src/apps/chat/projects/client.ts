@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
+import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -29,7 +29,7 @@ export const useChatProjects = () => useQuery(projectsQuery());
 
 type ProjectEdit = Edit<Partial<ProjectFields>>;
 
-const changeProject = recordChanger('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
+const changeProject = recordSender('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
   read: () => fieldsAt({ read: projects, id }, pickProjectFields),
   put: (data) => ({ url: projectUrl(id), method: 'PUT', data }),
   texts: ['description', 'instructions'],

@@ -1,7 +1,7 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { readData, requestData } from '#/api/appData.ts';
-import { act, fieldsAt, recordChanger } from '#/api/calls.ts';
+import { act, fieldsAt, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -134,7 +134,7 @@ interface SkillTextEdit extends Edit<SkillText> {
   visit: string;
 }
 
-const changeText = recordChanger('chat/skill-text', ({ url, visit }: SkillTextEdit) => ({
+const changeText = recordSender('chat/skill-text', ({ url, visit }: SkillTextEdit) => ({
   read: () => fieldsAt({ read: url }, textOfSkill),
   put: (text) => ({
     url: `${url}/text`,

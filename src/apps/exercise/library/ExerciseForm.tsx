@@ -57,7 +57,7 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
       description="Choose a category and the values to record for each set."
       submitLabel="Save exercise"
       canSubmit={draft.name.trim() !== ''}
-      write={save}
+      saving={save}
       failed="Could not save exercise."
       onSubmit={() => save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) })}
       onClose={onClose}

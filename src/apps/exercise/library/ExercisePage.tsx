@@ -8,9 +8,9 @@ import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.ts';
 import { Quiet, Row, Rows } from '../Rows.tsx';
 import {
@@ -106,7 +106,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
           )
         }
       />
-      <WriteFailure write={archive}>Could not archive exercise.</WriteFailure>
+      <SaveFailure saving={archive}>Could not archive exercise.</SaveFailure>
       {exercise.notes && <Quiet>{exercise.notes}</Quiet>}
       {isEditing && <ExerciseForm exercise={exercise} onClose={() => setEditing(false)} />}
     </>

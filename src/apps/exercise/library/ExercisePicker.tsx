@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
-import type { DialogWrite } from '#/ui/dialogs/FormDialog.tsx';
+import type { DialogSave } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -14,15 +14,15 @@ import { ExerciseFilters, noFilters } from './ExerciseFilters.tsx';
 import styles from './ExercisePicker.module.css';
 
 interface ExercisePickerProps {
-  /** The write that uses the picked exercise. */
-  write?: DialogWrite;
+  /** The saving that uses the picked exercise. */
+  saving?: DialogSave;
   onPick: (exercise: Exercise) => void;
   onClose: () => void;
 }
 
-export function ExercisePicker({ write, onPick, onClose }: ExercisePickerProps) {
-  const failure = useFailureText(write ?? [], 'Could not save the change. Please try again.');
-  useOnceSafe(onClose, write);
+export function ExercisePicker({ saving, onPick, onClose }: ExercisePickerProps) {
+  const failure = useFailureText(saving ?? [], 'Could not save the change. Please try again.');
+  useOnceSafe(onClose, saving);
   const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];
@@ -61,7 +61,7 @@ export function ExercisePicker({ write, onPick, onClose }: ExercisePickerProps) 
                       key={exercise.uuid}
                       variant="ghost"
                       className={styles.choice}
-                      busy={write}
+                      busy={saving}
                       onClick={() => onPick(exercise)}
                     >
                       {exercise.name} <small>{exercise.category}</small>

@@ -7,8 +7,8 @@ import { plural } from '#/ui/kit/plural.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useChangePlan, usePlan, usePlanWeek, useReminderAction, useRoutines } from '../client.ts';
 import { Actions, ButtonLink, Quiet, Row, Rows } from '../Rows.tsx';
 import { type PlanSession, sessionText, type WeekSession } from '../records.ts';
@@ -77,9 +77,9 @@ export function ExercisePlanPage() {
           </ButtonLink>
         }
       />
-      <WriteFailure stays write={[changePlan, reminderAction]}>
+      <SaveFailure stays saving={[changePlan, reminderAction]}>
         Could not save the change.
-      </WriteFailure>
+      </SaveFailure>
       <PlanWeekStrip
         monday={monday}
         selected={isFullWeek ? null : selected}

@@ -52,7 +52,7 @@ export function FitnessReminderForm({
       canSubmit={Boolean(
         draft.label.trim() && draft.time_of_day && draft.weekdays && draft.timezone,
       )}
-      write={save}
+      saving={save}
       failed="Could not save reminder."
       onSubmit={() => save.mutate({ from, to: draft })}
       onClose={onClose}

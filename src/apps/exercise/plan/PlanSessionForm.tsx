@@ -44,7 +44,7 @@ export function PlanSessionForm({ weekday, sessions, routines, onClose }: PlanSe
       description="Choose a routine and an optional time for this weekday."
       submitLabel="Add session"
       canSubmit={routine !== undefined}
-      write={save}
+      saving={save}
       failed="Could not save session."
       onSubmit={() =>
         save.mutate({

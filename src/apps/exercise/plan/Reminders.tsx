@@ -8,7 +8,7 @@ import { clockOf, type FitnessReminder, inWords } from '../records.ts';
 import { FitnessReminderForm } from './FitnessReminderForm.tsx';
 import { weekdayMaskText } from './rules.ts';
 
-/** `action` comes from the page, which shows why a write failed. */
+/** `action` comes from the page, which shows why a save failed. */
 export function Reminders({ action }: { action: ReturnType<typeof useReminderAction> }) {
   const read = useFitnessReminders();
   const [form, setForm] = useState<{ reminder?: FitnessReminder } | null>(null);

@@ -4,8 +4,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useArchiveRoutine, useRoutines, useSaveRoutine } from '../client.ts';
 import { Actions, ButtonLink, Quiet } from '../Rows.tsx';
 import { routinePath } from '../records.ts';
@@ -31,9 +31,9 @@ export function RoutinesPage() {
           Workout history
         </ButtonLink>
       </Actions>
-      <WriteFailure stays write={[duplicate, archive]}>
+      <SaveFailure stays saving={[duplicate, archive]}>
         Could not update routine.
-      </WriteFailure>
+      </SaveFailure>
       <Loaded read={read} loading="Loading routines…" failed="Could not load routines.">
         {(routines) =>
           routines.length === 0 ? (

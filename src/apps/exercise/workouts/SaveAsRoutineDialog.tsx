@@ -24,7 +24,7 @@ export function SaveAsRoutineDialog({ workout, onClose }: SaveAsRoutineDialogPro
       description="Save these exercises and sets as a reusable routine."
       submitLabel="Save"
       canSubmit={name.trim() !== ''}
-      write={save}
+      saving={save}
       failed="Could not save workout."
       onSubmit={() => save.mutate({ name })}
       onClose={onClose}

@@ -75,7 +75,7 @@ export function WorkoutDialog({ workout, mode, onClose }: WorkoutDialogProps) {
       open
       {...texts[mode]}
       canSubmit={isEffortValid && started_at !== undefined && ended_at !== undefined}
-      write={saving}
+      saving={saving}
       failed="Could not save workout."
       onSubmit={() =>
         saving.mutate({ from: detailsOf(from, workout), to: details }, () => {

@@ -5,9 +5,9 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import list from '#/ui/page/sectionList.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useExerciseHistory } from '../client.ts';
 import { Quiet } from '../Rows.tsx';
 import {
@@ -81,7 +81,7 @@ export const WorkoutEntry = memo(function WorkoutEntry({
       <Button variant="ghost" {...endingField(() => adding.mutate({ entryId }))}>
         Add set
       </Button>
-      <WriteFailure write={adding}>Could not save the change. Please try again.</WriteFailure>
+      <SaveFailure saving={adding}>Could not save the change. Please try again.</SaveFailure>
     </SectionCard>
   );
 });

@@ -142,7 +142,7 @@ function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void })
   const add = useAddEntry(id);
   return (
     <ExercisePicker
-      write={add}
+      saving={add}
       onPick={({ uuid }) => add.mutate(uuid, onClose)}
       onClose={onClose}
     />
@@ -160,7 +160,7 @@ function DeleteWorkoutDialog(props: { id: string; open: boolean; onClose: () => 
       title="Delete workout?"
       description="Delete this workout and all its logged sets."
       submitLabel="Delete workout"
-      write={remove}
+      saving={remove}
       failed="Could not delete workout."
       onSubmit={() => remove.mutate(undefined, () => navigate('/exercise', { replace: true }))}
       onClose={props.onClose}

@@ -1,9 +1,9 @@
 import type { MutationKey, QueryClient, QueryKey } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
-import { changeRecord, create, recordChanger, remove, setValues } from '#/api/calls.ts';
+import { changeRecord, create, recordSender, remove, setValues } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { changer, listedIn } from '#/api/senders.ts';
+import { changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -58,7 +58,7 @@ export interface SetChange {
 const allSets = 'exercises.sets';
 
 /** A set that was removed on another device needs no change any more. */
-const changeSet = changer('fitness/set', (sent: Parameters<typeof changeRecord>[0], memory) =>
+const changeSet = changeSender('fitness/set', (sent: Parameters<typeof changeRecord>[0], memory) =>
   changeRecord(sent, memory).catch(unlessGone),
 );
 
@@ -165,7 +165,7 @@ const finished = ({ from, to }: DetailsEdit): DetailsEdit => ({
   to: { ...to, status: 'completed' },
 });
 
-const saveDetails = recordChanger(
+const saveDetails = recordSender(
   'fitness/workout',
   ({ id, finishes }: DetailsEdit & { id: string; finishes: boolean }) => ({
     read: async () => {

@@ -11,8 +11,8 @@ import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { Pager } from '#/ui/page/Pager.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { appCrumbs } from '../HealthDayFrame.tsx';
 import styles from './body.module.css';
 import {
@@ -73,9 +73,9 @@ export function BodyPage() {
         summary="Measurements, trends, and a weight goal at your own pace."
         actions={<Button onClick={() => setForm({})}>Log measurement</Button>}
       />
-      <WriteFailure stays write={[remove, abandon]}>
+      <SaveFailure stays saving={[remove, abandon]}>
         Could not save the change.
-      </WriteFailure>
+      </SaveFailure>
       <Loaded
         read={goal}
         loading="Loading goal…"

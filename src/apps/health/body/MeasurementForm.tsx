@@ -60,7 +60,7 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       description="Record your weight and optional body measurements."
       submitLabel="Save measurement"
       canSubmit={fields !== null && !isAhead}
-      write={save}
+      saving={save}
       failed="Could not save measurement."
       onSubmit={() =>
         fields && save.mutate({ from: measurementOf(from, now) ?? fields, to: fields })

@@ -40,7 +40,7 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
       description="A new goal replaces your current active goal."
       submitLabel="Save goal"
       canSubmit={from > 0 && to > 0 && from !== to && draft.date > today && !isTooEarly}
-      write={save}
+      saving={save}
       failed="Could not save goal."
       onSubmit={() =>
         save.mutate({

@@ -2,8 +2,8 @@ import { Coffee } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { plural } from '#/ui/kit/plural.ts';
 import { HealthCard } from '../HealthCard.tsx';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import type { HealthDay } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import { useSetCoffeeCount } from './client.ts';
 import styles from './drinks.module.css';
 
@@ -45,7 +45,7 @@ export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
         })}
       </fieldset>
       {children}
-      <SaveFailure write={saving} />
+      <HealthSaveFailure saving={saving} />
     </HealthCard>
   );
 }

@@ -8,9 +8,9 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import grid from '#/ui/page/pageGrid.module.css';
 import { Muted } from '../ChartSection.tsx';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import { HealthNudgesSettings } from '../phone/HealthNudgesSettings.tsx';
 import type { HealthDay } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import { CoffeeCard } from './CoffeeCard.tsx';
 import { CoffeeTimeButton } from './CoffeeTimeButton.tsx';
 import { CoffeeTimesChart } from './CoffeeTimesChart.tsx';
@@ -73,7 +73,7 @@ function AddCoffeeForm({ day }: { day: HealthDay }) {
       <Button key={count} type="submit" aria-label="Add coffee" disabled={!time}>
         <Plus size={16} aria-hidden="true" />
       </Button>
-      <SaveFailure write={adding} className={styles.failure} />
+      <HealthSaveFailure saving={adding} className={styles.failure} />
     </form>
   );
 }

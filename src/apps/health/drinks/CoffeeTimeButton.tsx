@@ -5,8 +5,8 @@ import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import type { Coffee } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import { useMoveCoffee } from './client.ts';
 import styles from './drinks.module.css';
 
@@ -77,7 +77,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
           else leave();
         }}
       />
-      <SaveFailure write={moving} className={styles.failure} />
+      <HealthSaveFailure saving={moving} className={styles.failure} />
     </>
   );
 }

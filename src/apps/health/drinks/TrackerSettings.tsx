@@ -1,9 +1,9 @@
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useHealthSettings } from '../client.ts';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import type { HealthSettings } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import styles from '../settingRows.module.css';
 import { useSettingsChanges } from './client.ts';
 
@@ -42,7 +42,7 @@ function TrackerSwitches({ settings }: { settings: HealthSettings }) {
           />
         </div>
       ))}
-      <SaveFailure write={changes} />
+      <HealthSaveFailure saving={changes} />
     </>
   );
 }

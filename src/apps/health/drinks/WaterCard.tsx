@@ -5,8 +5,8 @@ import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { Muted } from '../ChartSection.tsx';
 import { litresText } from '../figures.ts';
 import { HealthCard } from '../HealthCard.tsx';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import type { HealthDay, HealthSettings } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import { useWaterSaves } from './client.ts';
 import styles from './drinks.module.css';
 import { drinksOf, isSaved } from './drinks.ts';
@@ -87,7 +87,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
           ))}
         </div>
       </fieldset>
-      <SaveFailure write={[adding, removing]} />
+      <HealthSaveFailure saving={[adding, removing]} />
       {children}
     </HealthCard>
   );

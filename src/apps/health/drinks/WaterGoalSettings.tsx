@@ -7,8 +7,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useKeyedRows } from '#/ui/page/keyedRows.ts';
 import { litresText } from '../figures.ts';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import type { HealthSettings, WaterContainer } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import { useSettingsChanges } from './client.ts';
 import { goalWithinLimits, mostWaterGoal } from './drinks.ts';
 import { ContainerIcon } from './WaterCard.tsx';
@@ -81,7 +81,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           </Button>
         </div>
       )}
-      <SaveFailure write={changes} />
+      <HealthSaveFailure saving={changes} />
     </>
   );
 }

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
-import { changer, listedIn } from '#/api/senders.ts';
+import { changeSender, listedIn } from '#/api/senders.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
@@ -112,7 +112,7 @@ export const useAddCoffee = (date: string, count = 0) =>
     },
   );
 
-const moveCoffee = changer(
+const moveCoffee = changeSender(
   'health/move-coffee',
   ({ from, to }: { uuid: string; from: Coffee; to: { started_at: string } }, memory) =>
     changeVersion(changedEvent(from, to), memory),

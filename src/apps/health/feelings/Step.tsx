@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
+import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -74,13 +74,13 @@ export function KeptLine({ moment: { feeling, at } }: { moment: FeelingMoment })
 }
 
 interface StepFailureProps {
-  write: FailingWrites;
+  saving: FailingSaves;
   busy?: boolean;
   onRetry: () => void;
 }
 
-export function StepFailure({ write, busy = false, onRetry }: StepFailureProps) {
-  const failure = useFailureText(write, 'Could not save. Try again.');
+export function StepFailure({ saving, busy = false, onRetry }: StepFailureProps) {
+  const failure = useFailureText(saving, 'Could not save. Try again.');
   if (!failure) return null;
   return (
     <Notice tone="error">

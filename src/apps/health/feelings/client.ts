@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { change, create, fieldsAt, recordChanger, request } from '#/api/calls.ts';
+import { change, create, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -90,7 +90,7 @@ interface ChangedMoment extends Edit<MomentWhy>, Pick<FeelingMoment, 'uuid' | 'a
 }
 
 /** Changes a moment's tags, note and levels. */
-const changeWhy = recordChanger(
+const changeWhy = recordSender(
   'feelings/change-why',
   ({ uuid, at, feeling_uuid }: ChangedMoment) => ({
     read: () => {
@@ -148,7 +148,7 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
 /** Null means not answered yet. */
 type Answer = { [Field in keyof OverallAnswer]: OverallAnswer[Field] | null };
 
-const answerDay = recordChanger(
+const answerDay = recordSender(
   'feelings/answer-day',
   ({ date }: Edit<Answer> & { date: string }) => ({
     read: async () => (await getFeelingsDay(date)).overall ?? { value: null, note: null },
@@ -194,7 +194,7 @@ interface ChangedDefinition extends Edit<object> {
   uuid: string;
 }
 
-const changeDefinition = recordChanger(
+const changeDefinition = recordSender(
   'feelings/change-definition',
   ({ kind, uuid }: ChangedDefinition) => ({
     read: () =>
@@ -231,7 +231,7 @@ const reminderOptions = {
 
 const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
 
-const changeReminder = recordChanger(
+const changeReminder = recordSender(
   'feelings/change-reminder',
   ({ row, from }: Edit<ReminderSetting> & { row: Pick<Reminder, 'kind' | 'level_uuid'> }) => ({
     read: async () => {

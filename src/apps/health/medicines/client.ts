@@ -1,9 +1,9 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
-import { change, create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
+import { change, create, createRecord, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
-import { type Call, changer, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
+import { type Call, changeSender, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -37,7 +37,7 @@ export const medicineQueryKeys = {
   all: ['health', 'medicines'],
   query: (userId: string, path: string, params: object = {}) =>
     ['health', 'medicines', userId, path, params] as const,
-  mutation: healthQueryKeys.medicineWrite,
+  mutation: healthQueryKeys.medicineSave,
 } as const;
 
 const medicinePath = (uuid: string) => serverPath`/${uuid}`;
@@ -86,7 +86,7 @@ const readMedicine = (uuid: string) =>
 
 type MedicineEdit = Edit<Partial<MedicineFields>>;
 
-const changeMedicine = recordChanger(
+const changeMedicine = recordSender(
   'medicines/change-fields',
   ({ uuid }: MedicineEdit & { uuid: string }) => ({
     read: async () => editableMedicineFields(await readMedicine(uuid)),
@@ -315,7 +315,7 @@ interface MovedDose extends Edit<{ taken_at: string | null }> {
 }
 
 /** Logs a dose anew and deletes the old one. If that is refused, the old one remains. */
-const moveDose = changer(
+const moveDose = changeSender(
   'medicines/move-dose',
   async ({ url, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
     const to = String(edit.to.taken_at);

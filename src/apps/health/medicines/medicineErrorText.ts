@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 
-/** The message for a failed write of a medicine. */
+/** The message for a failed save of a medicine. */
 export const medicineErrorText = (failure: unknown, fallback: string): string =>
   (failure instanceof ApiError && medicineRefusalText(failure)) || fallback;
 

@@ -1,13 +1,13 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import type { FailingWrite } from '#/api/failureView.ts';
-import { type BusyWrite, useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import type { FailingSave } from '#/api/failureView.ts';
+import { type BusySave, useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { formatClockTime, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { SaveFailure } from '../SaveFailure.tsx';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import styles from './CorrectableTime.module.css';
 
 export interface CorrectableTimeProps {
@@ -17,8 +17,8 @@ export interface CorrectableTimeProps {
   fieldLabel: string;
   /** Nothing can be changed at the moment. */
   disabled?: boolean;
-  /** The write that moves and removes it. */
-  write: FailingWrite & BusyWrite;
+  /** The saving that moves and removes it. */
+  saving: FailingSave & BusySave;
   onMove: (instant: string, close: () => void) => void;
   onRemove: () => void;
 }
@@ -49,7 +49,7 @@ export function CorrectableTime(props: CorrectableTimeProps) {
         </Button>
       )}
       {/* Shown when closed too: "Done" blurs the input, and only then is the time sent. */}
-      <SaveFailure write={props.write} className={styles.failure} />
+      <HealthSaveFailure saving={props.saving} className={styles.failure} />
     </>
   );
 }
@@ -64,9 +64,9 @@ export function TimeOnItsWay({ at }: { at: number | string }) {
 }
 
 function Correction(props: CorrectableTimeProps & { close: () => void }) {
-  const { at, fieldLabel, write, onMove, onRemove, close } = props;
-  const isBlocked = useIsBusy(write, props.disabled);
-  useOnceSafe(close, write);
+  const { at, fieldLabel, saving, onMove, onRemove, close } = props;
+  const isBlocked = useIsBusy(saving, props.disabled);
+  useOnceSafe(close, saving);
   const latest = Math.max(useNow(), Date.parse(at));
   const value = toLocalDateTimeValue(at);
   return (

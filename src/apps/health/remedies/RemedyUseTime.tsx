@@ -6,7 +6,7 @@ import type { RemedyUse } from './records.ts';
 /** When a remedy was used, shown in an episode and, for a medicine, among its doses. */
 export function RemedyUseTime({ symptomUuid, use }: { symptomUuid: string; use: RemedyUse }) {
   const changing = useCorrectUse(symptomUuid, use, {
-    mutationKey: healthQueryKeys.medicineWrite,
+    mutationKey: healthQueryKeys.medicineSave,
     ifFailed: (change) => (change ? 'Could not save the time used.' : 'Could not remove the use.'),
   });
   return (
@@ -14,7 +14,7 @@ export function RemedyUseTime({ symptomUuid, use }: { symptomUuid: string; use: 
       at={use.used_at}
       name="use"
       fieldLabel="Time used"
-      write={changing}
+      saving={changing}
       onMove={(used_at, close) => changing.mutate({ used_at }, close)}
       onRemove={() => changing.mutate(null)}
     />

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import { Switch } from '#/ui/kit/Switch.tsx';
-import { SaveFailure } from '../SaveFailure.tsx';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import { useMarkTreatment } from './client.ts';
 import type { TreatmentPlanItem } from './records.ts';
 import styles from './TreatmentItems.module.css';
@@ -52,7 +52,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
           </>
         )}
       </div>
-      <SaveFailure write={marking} />
+      <HealthSaveFailure saving={marking} />
     </li>
   );
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { changeNewest, create, createRecord, remove, setValues } from '#/api/calls.ts';
+import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer, listedIn } from '#/api/senders.ts';
+import { attempt, changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -60,7 +60,7 @@ interface Treated {
   choice: NewRemedy | undefined;
 }
 
-const saveTreatment = changer(
+const saveTreatment = changeSender(
   'health/treatment',
   async ({ symptom, remedy, choice, from, to }: Edit<ScheduledInParts> & Treated, memory, once) => {
     const url = healthUrl(remediesPath(symptom));
@@ -68,7 +68,7 @@ const saveTreatment = changer(
     const uuid = choice
       ? (await once(JSON.stringify(choice), () => add(choice))).uuid
       : String(remedy);
-    return changeNewest<ScheduledInParts, unknown>(
+    return mergeIntoNewest<ScheduledInParts, unknown>(
       {
         read: async () => {
           const remedies = await getHealth<Remedy[]>(remediesPath(symptom));
@@ -123,7 +123,7 @@ export const useKeepAsMedicine = (
         listed: { url: healthUrl('/medicines') },
         shown: { name: data.name, strength: data.strength },
       }),
-    { mutationKey: healthQueryKeys.medicineWrite, ...options },
+    { mutationKey: healthQueryKeys.medicineSave, ...options },
   );
 
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
@@ -142,7 +142,7 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
         create({ url: healthUrlInZone(usesPath(symptom)), data, besides: { used_at } }),
       ),
     {
-      mutationKey: healthQueryKeys.medicineWrite,
+      mutationKey: healthQueryKeys.medicineSave,
       ifFailed: 'Could not record what you took.',
       ...options,
     },
@@ -150,7 +150,7 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
 
 /** One more use of a listed remedy, with those that are on their way; `count` is how many it has already. */
 export function useAddUse(symptom: string, remedy_uuid: string, count: number) {
-  const key = [...healthQueryKeys.medicineWrite, 'new use', remedy_uuid];
+  const key = [...healthQueryKeys.medicineSave, 'new use', remedy_uuid];
   const { additions, next } = useAdditions<NewRemedyUse>(key, count);
   const recording = useRecordUse(symptom, { mutationKey: [...key, next] });
   return { recording, additions, next };
@@ -165,7 +165,7 @@ interface CorrectedUse {
   to: UseCorrection;
 }
 
-const correctUse = changer(
+const correctUse = changeSender(
   'health/correct-use',
   ({ symptom, from, to }: CorrectedUse, memory) =>
     changeVersion(
@@ -211,7 +211,7 @@ export const useMarkTreatment = ({ symptom_uuid, remedy, day, time }: TreatmentP
       return setValues('PUT', healthUrlInZone(path), { status });
     },
     {
-      mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineWrite : undefined,
+      mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineSave : undefined,
       ifFailed: `Could not save whether ${nameWithStrength(remedy)} was done.`,
     },
   );

@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordChanger } from '#/api/calls.ts';
+import { create, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -60,7 +60,7 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
   const { read = (id) => fitnessGet<Fields>(path + serverPath`/${id}`) } = options;
   const url = fitnessRoot + path;
   const recordUrl = ({ id }: { id: string }) => url + serverPath`/${id}`;
-  const change = recordChanger(
+  const change = recordSender(
     `fitness${path}`,
     ({ id }: Edit<Fields> & { id: string }) => ({
       read: () => read(id),

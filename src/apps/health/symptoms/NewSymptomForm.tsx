@@ -2,7 +2,7 @@ import type { FormEvent } from 'react';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { SaveFailure } from '../SaveFailure.tsx';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import { useAddSymptom } from './client.ts';
 import look from './symptoms.module.css';
 
@@ -30,7 +30,7 @@ export function NewSymptomForm() {
           Add
         </Button>
       </div>
-      <SaveFailure write={adding} />
+      <HealthSaveFailure saving={adding} />
     </form>
   );
 }

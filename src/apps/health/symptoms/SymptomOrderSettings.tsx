@@ -2,9 +2,9 @@ import { Link } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
+import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import type { Symptom } from '../records.ts';
-import { SaveFailure } from '../SaveFailure.tsx';
 import { useSymptomOrder, useSymptoms } from './client.ts';
 import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { symptomPath } from './paths.ts';
@@ -53,7 +53,7 @@ function OrderedSymptoms({ all }: { all: Symptom[] }) {
           </li>
         ))}
       </ul>
-      <SaveFailure write={moving} />
+      <HealthSaveFailure saving={moving} />
     </>
   );
 }

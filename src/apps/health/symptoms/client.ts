@@ -1,11 +1,11 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown } from '#/api/appData.ts';
-import { changeNewest, createRecord, recordChanger } from '#/api/calls.ts';
+import { createRecord, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import {
   attempt,
-  changer,
+  changeSender,
   instantIfWaited,
   leftOf,
   listedIn,
@@ -71,7 +71,7 @@ export const useAddSymptom = (form: SavedForm) =>
 
 type SymptomEdit = Edit<Partial<Symptom>>;
 
-const changeSymptom = recordChanger(
+const changeSymptom = recordSender(
   'symptoms/change',
   ({ uuid }: SymptomEdit & { uuid: string }) => ({
     read: async () => writableFields(await getHealth<Symptom>(symptomPath(uuid))),
@@ -307,10 +307,10 @@ export function useEditEpisode(given: Episode) {
     );
     changes.mutate(change);
   };
-  return { episode: changes.shown, edit, write: changes };
+  return { episode: changes.shown, edit, saving: changes };
 }
 
-const saveNote = changer(
+const saveNote = changeSender(
   'symptoms/episode-note',
   ({ uuid, ...edit }: Edit<{ note: string }> & { uuid: string }, memory) => {
     const read = async () => {
@@ -321,7 +321,7 @@ const saveNote = changer(
       const details = { ...episode.details, note: note.trim() || null };
       return changeVersion(changedEvent(episode, { details }), memory);
     };
-    return changeNewest({ read, put, texts: ['note'] }, edit, memory);
+    return mergeIntoNewest({ read, put, texts: ['note'] }, edit, memory);
   },
   { aboutOf: ({ uuid }) => healthUrl(eventPath(uuid)) },
 );

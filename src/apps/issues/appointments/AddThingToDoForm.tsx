@@ -8,7 +8,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { IssueSelect } from '../IssueSelect.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
@@ -134,7 +134,7 @@ function ThingToDoForm({ issue, phase, form, onAdded }: ThingToDoFormProps) {
           />
         </div>
       )}
-      <WriteFailure write={adding}>Could not add this task.</WriteFailure>
+      <SaveFailure saving={adding}>Could not add this task.</SaveFailure>
       <Button type="submit" size="sm" className={look.start} disabled={!canSubmit} busy={adding}>
         {isMade ? 'Retry linking visit' : 'Add'}
       </Button>

@@ -78,7 +78,7 @@ function AddFollowUpDialog({
       title={label}
       submitLabel="Add follow-up"
       canSubmit={name !== ''}
-      write={adding}
+      saving={adding}
       failed="Could not add follow-up."
       onSubmit={() => adding.mutate({ kind, name })}
       onClose={onClose}

@@ -3,7 +3,7 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useTickIssue } from '../client.ts';
 import { IssueLink } from '../IssueLink.tsx';
 import page from '../issue/issue.module.css';
@@ -65,7 +65,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
           {linked && <p className={look.small}>Ticks itself when that issue is Done</p>}
         </div>
       </div>
-      <WriteFailure write={tick}>Could not change this task.</WriteFailure>
+      <SaveFailure saving={tick}>Could not change this task.</SaveFailure>
     </li>
   );
 }

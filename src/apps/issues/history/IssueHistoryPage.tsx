@@ -6,8 +6,8 @@ import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useUpdateIssue } from '../changes.ts';
 import type { IssueUpdate } from '../drawing.ts';
 import { IssueLink } from '../IssueLink.tsx';
@@ -81,7 +81,7 @@ export function IssueHistoryPage() {
         <ProjectFilter />
         <IssueFilters placeholder={showsAll ? 'Search all issues' : 'Search closed issues'} />
       </div>
-      <WriteFailure write={reopening}>Could not reopen this issue.</WriteFailure>
+      <SaveFailure saving={reopening}>Could not reopen this issue.</SaveFailure>
       {listed.length === 0 && (
         <EmptyState icon={Archive} title={filtering ? 'No issues match' : 'Nothing closed yet'}>
           {filtering

@@ -65,7 +65,7 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
       title={ofNotes ? 'Link a note' : 'Link a related issue'}
       submitLabel="Add link"
       canSubmit={chosen !== undefined}
-      write={ofNotes ? linkingNote : linkingIssue}
+      saving={ofNotes ? linkingNote : linkingIssue}
       failed="Could not add this link."
       onSubmit={link}
       onClose={onClose}

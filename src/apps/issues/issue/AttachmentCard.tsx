@@ -40,7 +40,7 @@ export function AttachmentCard({ attachment }: { attachment: IssueAttachment }) 
           title="Remove attachment"
           description={`Remove “${name}”?`}
           submitLabel="Remove attachment"
-          write={removing}
+          saving={removing}
           failed="Could not remove this file."
           onSubmit={() => removing.mutate(undefined, () => setIsAsking(false))}
           onClose={() => setIsAsking(false)}

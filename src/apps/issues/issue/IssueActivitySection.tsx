@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { ActivityList } from '../activity/ActivityList.tsx';
 import styles from '../activity/activity.module.css';
 import { activityEntryText } from '../activity/activityTexts.ts';
@@ -100,7 +100,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
             Add comment
           </Button>
         </div>
-        <WriteFailure write={sending}>Could not add this comment. Try again.</WriteFailure>
+        <SaveFailure saving={sending}>Could not add this comment. Try again.</SaveFailure>
       </form>
       <Loaded
         read={{
@@ -146,7 +146,7 @@ function CommentActions({ issueId, comment, onReply }: CommentActionsProps) {
           Delete comment
         </Button>
       </div>
-      <WriteFailure write={deleting}>Could not delete this comment.</WriteFailure>
+      <SaveFailure saving={deleting}>Could not delete this comment.</SaveFailure>
     </>
   );
 }

@@ -6,7 +6,7 @@ import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { CollapsibleSection } from '../Folded.tsx';
 import look from '../issues.module.css';
 import type { Issue } from '../records.ts';
@@ -48,9 +48,9 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
           </Button>
           <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
         </div>
-        <WriteFailure write={uploading}>
+        <SaveFailure saving={uploading}>
           {`Could not upload ${namesOf(uploading.variables ?? [])}.`}
-        </WriteFailure>
+        </SaveFailure>
         <Loaded
           read={read}
           loading="Loading attachments…"

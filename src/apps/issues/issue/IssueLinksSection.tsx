@@ -10,7 +10,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { relationText } from '../activity/activityTexts.ts';
 import { CollapsibleSection, Folded } from '../Folded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
@@ -153,7 +153,7 @@ function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
           <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>
-      <WriteFailure write={unlinking}>Could not remove this link.</WriteFailure>
+      <SaveFailure saving={unlinking}>Could not remove this link.</SaveFailure>
     </li>
   );
 }

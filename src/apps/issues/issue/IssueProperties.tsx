@@ -258,7 +258,7 @@ function DeleteIssueButton({ issue, back, below, takesAll }: DeleteIssueButtonPr
       }
       submitLabel="Delete issue"
       canSubmit={takesAll || below.length === 0}
-      write={deleting}
+      saving={deleting}
       failed="Could not delete this issue."
       onSubmit={() => deleting.mutate(undefined, () => navigate(back, { replace: true }))}
       onClose={() => setOpen(false)}

@@ -6,7 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import look from '../issues.module.css';
 import type { Issue } from '../records.ts';
 import { useSaveText } from './client.ts';
@@ -96,7 +96,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
       ) : (
         <TextArea aria-label="Description" rows={12} maxLength={20_000} {...box} />
       )}
-      <WriteFailure write={saving}>Could not save this change.</WriteFailure>
+      <SaveFailure saving={saving}>Could not save this change.</SaveFailure>
       <div className={look.controls}>
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}

@@ -4,8 +4,8 @@ import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useUpdateIssue } from '../changes.ts';
 import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
@@ -80,9 +80,9 @@ function Candidates({ issue, onChosen }: { issue: Issue; onChosen: () => void })
         onChange={setTyped}
       />
       {/* On a phone, the sheet covers the notice at the top of the page. */}
-      <WriteFailure write={update} className={look.narrowOnly}>
+      <SaveFailure saving={update} className={look.narrowOnly}>
         Could not save this change.
-      </WriteFailure>
+      </SaveFailure>
       <div className={page.choices}>
         <button type="button" {...choice(null)}>
           No parent

@@ -109,7 +109,7 @@ export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
 export const useAttachments = (issue: Issue) =>
   useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));
 
-/** An attachment's bytes never change, so their key isn't under that of Issues, which writes refetch. */
+/** An attachment's bytes never change, so their key isn't under that of Issues, which saves refetch. */
 export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
   const url = issuesUrl(serverPath`issues/${issue_id}/attachments/${id}/content`);
   return useServerBytes(['issue-attachment-content', issue_id, id], (signal) =>

@@ -2,9 +2,9 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { AppointmentReminderService } from '#/platform/phoneServices.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useAppointmentReminders } from './client.ts';
 import styles from './phone.module.css';
 
@@ -27,9 +27,9 @@ function RemindersRows({ service }: { service: AppointmentReminderService }) {
   };
   return (
     <div className={rows.sectionRow}>
-      <WriteFailure write={change} error={status.error} className={styles.whole}>
+      <SaveFailure saving={change} error={status.error} className={styles.whole}>
         Could not change appointment reminders.
-      </WriteFailure>
+      </SaveFailure>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>Appointment reminders</span>
         <span className={rows.sectionRowMeta}>

@@ -126,7 +126,7 @@ export function NewIssueDialog({
           </>
         )
       }
-      write={creating}
+      saving={creating}
       failed="Could not create this issue."
       onSubmit={create}
       onClose={onClose}

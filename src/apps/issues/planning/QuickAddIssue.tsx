@@ -6,7 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useCreateIssue } from '../client.ts';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
@@ -111,7 +111,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
           <Link to="/issues/settings">Create a project in Settings</Link> first.
         </p>
       )}
-      <WriteFailure write={adding}>Could not add this issue.</WriteFailure>
+      <SaveFailure saving={adding}>Could not add this issue.</SaveFailure>
     </div>
   );
 }

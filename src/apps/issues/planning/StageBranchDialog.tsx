@@ -32,7 +32,7 @@ export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: (
       title={`Stage the branch under ${issue.identifier}`}
       submitLabel={`Stage ${counted}`}
       canSubmit={branch.length > 0}
-      write={staging}
+      saving={staging}
       failed="Could not stage this branch."
       onSubmit={stage}
       onClose={onClose}

@@ -26,7 +26,7 @@ export function IssueProjectDialog({
       title={project ? 'Edit project' : 'New project'}
       submitLabel={project ? 'Save project' : 'Create project'}
       canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(key)}
-      write={saving}
+      saving={saving}
       failed="Could not save this project."
       onSubmit={() => saving.mutate({ from, to: { ...draft, name, key: key || undefined } })}
       onClose={onClose}

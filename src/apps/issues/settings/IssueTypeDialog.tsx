@@ -26,7 +26,7 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
       title={type ? 'Edit issue type' : 'New issue type'}
       submitLabel={type ? 'Save type' : 'Create type'}
       canSubmit={name !== ''}
-      write={saving}
+      saving={saving}
       failed="Could not save this type."
       onSubmit={() => saving.mutate({ from, to: { ...draft, name } })}
       onClose={onClose}

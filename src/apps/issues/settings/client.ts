@@ -1,4 +1,4 @@
-import { create, fieldsAt, recordChanger, setValues } from '#/api/calls.ts';
+import { create, fieldsAt, recordSender, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -44,7 +44,7 @@ export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBo
   color: paletteIndex(color),
 });
 
-const changeType = recordChanger(
+const changeType = recordSender(
   'issues/change-type',
   ({ id }: Edit<TypeBody> & Id) => ({
     read: () => fieldsAt({ read: issuesUrl('issue-types/'), id }, typeBody),
@@ -54,7 +54,7 @@ const changeType = recordChanger(
   { aboutOf: (type) => issuesUrl(typePath(type)) },
 );
 
-const changeProject = recordChanger(
+const changeProject = recordSender(
   'issues/change-project',
   ({ id }: Edit<ProjectBody> & Id) => ({
     read: () => fieldsAt({ read: issuesUrl('projects/?include_archived=true'), id }, projectBody),

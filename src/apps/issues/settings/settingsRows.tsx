@@ -4,7 +4,7 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { IssueTypeBadge, ProjectLabel, Tag } from '../marks.tsx';
@@ -36,7 +36,7 @@ export function IssueTypeSettingsRow({ type, onEdit }: { type: IssueType; onEdit
         question={`Delete “${type.name}”? Types in use cannot be deleted.`}
         submitLabel="Delete type"
         failureText="Could not delete this type."
-        write={useDeleteType(type)}
+        saving={useDeleteType(type)}
       />
     </li>
   );
@@ -85,10 +85,10 @@ export function ProjectSettingsRow({
           question={`Delete “${project.name}”? The project must be empty.`}
           submitLabel="Delete project"
           failureText="Could not delete this project."
-          write={useDeleteProject(project)}
+          saving={useDeleteProject(project)}
         />
       </div>
-      <WriteFailure write={archiving}>Could not archive this project.</WriteFailure>
+      <SaveFailure saving={archiving}>Could not archive this project.</SaveFailure>
     </li>
   );
 }
@@ -113,7 +113,7 @@ interface DeleteButtonProps {
   question: string;
   submitLabel: string;
   failureText: string;
-  write: ReturnType<typeof useDeleteProject>;
+  saving: ReturnType<typeof useDeleteProject>;
 }
 
 function DeleteButton({
@@ -123,7 +123,7 @@ function DeleteButton({
   question,
   submitLabel,
   failureText,
-  write,
+  saving,
 }: DeleteButtonProps) {
   const [open, setOpen] = useState(false);
   return (
@@ -141,9 +141,9 @@ function DeleteButton({
         title={title}
         description={question}
         submitLabel={submitLabel}
-        write={write}
+        saving={saving}
         failed={failureText}
-        onSubmit={() => write.mutate(undefined, () => setOpen(false))}
+        onSubmit={() => saving.mutate(undefined, () => setOpen(false))}
         onClose={() => setOpen(false)}
       />
     </>

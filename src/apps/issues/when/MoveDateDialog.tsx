@@ -46,7 +46,7 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
     <SavingDialog
       title={appointment ? 'Move this appointment' : 'Change date'}
       status={saving.isPending && 'Saving date…'}
-      write={[saving, cancelling]}
+      saving={[saving, cancelling]}
       failed="Could not save this change."
       onClose={onClose}
     >

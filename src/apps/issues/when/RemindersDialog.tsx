@@ -41,7 +41,7 @@ export function RemindersDialog({ issue, onClose }: { issue: Issue; onClose: () 
           ? saving.isPending && 'Saving reminders…'
           : 'Not saved until every reminder is complete.'
       }
-      write={saving}
+      saving={saving}
       failed="Could not save reminders."
       onClose={onClose}
     >

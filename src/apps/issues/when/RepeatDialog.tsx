@@ -35,7 +35,7 @@ export function RepeatDialog({ issue, onClose }: { issue: Issue; onClose: () => 
     <SavingDialog
       title="Repeat"
       status={saving.isPending && 'Saving repeat…'}
-      write={saving}
+      saving={saving}
       failed="Could not save repeat."
       onClose={onClose}
     >

@@ -1,17 +1,17 @@
 import type { ReactNode } from 'react';
-import type { FailingWrites } from '#/api/failureView.ts';
+import type { FailingSaves } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import look from '../issues.module.css';
 
 interface SavingDialogProps {
   title: string;
   /** "Saving date…", or why nothing is saved. */
   status: string | false;
-  write: FailingWrites;
+  saving: FailingSaves;
   failed: string;
   onClose: () => void;
   children: ReactNode;
@@ -21,7 +21,7 @@ interface SavingDialogProps {
 export function SavingDialog({
   title,
   status,
-  write,
+  saving,
   failed,
   onClose,
   children,
@@ -42,7 +42,7 @@ export function SavingDialog({
         }
       >
         <div className={forms.formStack}>
-          <WriteFailure write={write}>{failed}</WriteFailure>
+          <SaveFailure saving={saving}>{failed}</SaveFailure>
           {children}
         </div>
       </DialogContent>

@@ -1,12 +1,12 @@
 import { useRef } from 'react';
-import { recordChanger } from '#/api/calls.ts';
+import { recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { changesScope, issueKey, issueUrl, readNewest, useIssuesSave } from '../client.ts';
 import type { Issue, IssueRef, IssueWhen } from '../records.ts';
 import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
 
 /** Sends the server's latest date record with what a dialog has changed in it. */
-const changeWhen = recordChanger(
+const changeWhen = recordSender(
   'issues/when',
   (issue: Edit<WhenParts> & IssueRef) => ({
     read: async () => partsOfWhen(await readNewest(issue)),

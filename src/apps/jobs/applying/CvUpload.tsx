@@ -2,7 +2,7 @@ import { Upload } from 'lucide-react';
 import { useState } from 'react';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { useUploadCv } from '../client.ts';
-import { FailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
+import { FailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { isUsableCv } from './application.ts';
 
@@ -35,7 +35,7 @@ export function CvUpload({ uuid, hasOwn }: { uuid: string; hasOwn: boolean }) {
       {refused ? (
         <FailureLine>Choose a PDF or Word file up to 4 MB.</FailureLine>
       ) : (
-        <WriteFailureLine write={upload}>Could not upload your CV. Try again.</WriteFailureLine>
+        <SaveFailureLine saving={upload}>Could not upload your CV. Try again.</SaveFailureLine>
       )}
     </>
   );

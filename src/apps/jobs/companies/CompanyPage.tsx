@@ -11,7 +11,7 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { storedCompany, useCompany, useDeleteCompany } from '../client.ts';
 import { FindingsList, NotFoundLine } from '../Flags.tsx';
-import { JobsLoadState, RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
+import { JobsLoadState, RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
 import { RoleCard } from '../RoleCard.tsx';
@@ -170,9 +170,9 @@ function RemoveCompany({ company }: OfCompany) {
           {asking ? 'Keep company' : 'Remove company'}
         </Button>
       </div>
-      <WriteFailureLine write={remove}>
+      <SaveFailureLine saving={remove}>
         Could not delete this company. It may have roles now.
-      </WriteFailureLine>
+      </SaveFailureLine>
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { useIsBusy } from '#/api/waiting.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { useMoveCompanies } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { interestLevels, type ListedCompany } from '../records.ts';
 import styles from './MoveToShelfMenu.module.css';
@@ -41,7 +41,7 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
           </MenuItem>
         ))}
       </Menu>
-      <WriteFailureLine write={move}>Could not move companies. Try again.</WriteFailureLine>
+      <SaveFailureLine saving={move}>Could not move companies. Try again.</SaveFailureLine>
     </div>
   );
 }

@@ -5,7 +5,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
 import { type CompanyMove, useCompanyCatalogue, useMoveCompanies } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type CompanyCatalogue, shelfForRuleKind } from '../records.ts';
 import { namesOf } from '../texts.ts';
@@ -73,9 +73,7 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
           page <b>Find them ›</b>
         </ChatPromptLink>
       )}
-      <WriteFailureLine write={moving}>
-        Could not move all rule matches. Try again.
-      </WriteFailureLine>
+      <SaveFailureLine saving={moving}>Could not move all rule matches. Try again.</SaveFailureLine>
     </section>
   );
 }

@@ -6,7 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useKeepCorrection, useRemoveCorrection } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobsProfile } from '../records.ts';
 import { formatShortDate } from '../texts.ts';
@@ -56,7 +56,7 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
           Keep correction
         </Button>
       </form>
-      <WriteFailureLine write={keep}>Could not keep this correction. Try again.</WriteFailureLine>
+      <SaveFailureLine saving={keep}>Could not keep this correction. Try again.</SaveFailureLine>
     </Panel>
   );
 }
@@ -72,9 +72,9 @@ function CorrectionRow({ uuid, text, said_on }: JobsProfile['corrections'][numbe
           Remove correction
         </Button>
       </div>
-      <WriteFailureLine write={remove}>
+      <SaveFailureLine saving={remove}>
         Could not remove this correction. Try again.
-      </WriteFailureLine>
+      </SaveFailureLine>
     </li>
   );
 }

@@ -3,7 +3,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddEntry } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -45,9 +45,9 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
         onBlur={onBlur}
         onKeyDown={({ key }) => key === 'Enter' && tryToAdd()}
       />
-      <WriteFailureLine write={add}>
+      <SaveFailureLine saving={add}>
         Could not add this flag. Check that its name is unique, then try again.
-      </WriteFailureLine>
+      </SaveFailureLine>
       <div>
         <Button
           ref={cancel}

@@ -7,7 +7,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { storedEntry, useFlagLook, useRemoveEntry } from '../client.ts';
-import { RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
+import { RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -86,7 +86,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
         ))}
       </div>
       <RecordFailureLine record={record}>{failed}</RecordFailureLine>
-      <WriteFailureLine write={[changing, remove]}>{failed}</WriteFailureLine>
+      <SaveFailureLine saving={[changing, remove]}>{failed}</SaveFailureLine>
       <div className={styles.buttons}>
         {!flag.builtin && (
           <Button

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useFlags } from '../client.ts';
-import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
+import { JobsLoadState, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
 import { FlagCreator } from './FlagCreator.tsx';
@@ -69,9 +69,9 @@ function Lists({ flags }: { flags: JobFlag[] }) {
           ) : (
             <AddEntryButton onClick={() => setAdding(kind)}>{add}</AddEntryButton>
           )}
-          <WriteFailureLine write={order.saving}>
+          <SaveFailureLine saving={order.saving}>
             Could not reorder flags. Try again.
-          </WriteFailureLine>
+          </SaveFailureLine>
         </Panel>
       ))}
     </div>

@@ -3,7 +3,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { storedProfile, useJobsProfile, useProfileChanges } from '../client.ts';
-import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
+import { JobsLoadState, SaveFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
 import { PayBar } from '../PayBar.tsx';
@@ -107,9 +107,9 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
           </label>
         ))}
       </div>
-      <WriteFailureLine write={changing}>
+      <SaveFailureLine saving={changing}>
         Could not save how you're looking. Try again.
-      </WriteFailureLine>
+      </SaveFailureLine>
     </Panel>
   );
 }

@@ -9,7 +9,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { changeProfile, useProfileChanges } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobPlace, JobsProfile } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -64,9 +64,9 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
           Add place
         </Button>
       </form>
-      <WriteFailureLine write={[changing, adding]}>
+      <SaveFailureLine saving={[changing, adding]}>
         Could not change places. Try again.
-      </WriteFailureLine>
+      </SaveFailureLine>
     </Panel>
   );
 }

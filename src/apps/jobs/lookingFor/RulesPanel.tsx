@@ -7,7 +7,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
-import { JobsLoadState, RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
+import { JobsLoadState, RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -66,7 +66,7 @@ function Sections({ rules }: { rules: JobRule[] }) {
           )}
         </section>
       ))}
-      <WriteFailureLine write={order.saving}>Could not reorder rules. Try again.</WriteFailureLine>
+      <SaveFailureLine saving={order.saving}>Could not reorder rules. Try again.</SaveFailureLine>
     </>
   );
 }
@@ -118,7 +118,7 @@ function RuleEditor({
         </Button>
       </div>
       <RecordFailureLine record={record}>{failed}</RecordFailureLine>
-      <WriteFailureLine write={remove}>{failed}</WriteFailureLine>
+      <SaveFailureLine saving={remove}>{failed}</SaveFailureLine>
     </div>
   );
 }
@@ -166,7 +166,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
           Done
         </Button>
       </div>
-      <WriteFailureLine write={add}>{failed}</WriteFailureLine>
+      <SaveFailureLine saving={add}>{failed}</SaveFailureLine>
     </form>
   );
 }

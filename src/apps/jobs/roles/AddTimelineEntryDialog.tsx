@@ -12,7 +12,7 @@ import { Tabs } from '#/ui/kit/Tabs.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddEvent } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { jobsDayParams } from '../reads.ts';
 import { addableEventKinds, jobEventLabels } from '../records.ts';
@@ -94,7 +94,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
               onChange={(notes) => change({ notes })}
             />
           </FormField>
-          <WriteFailureLine write={add}>Could not add entry. Try again.</WriteFailureLine>
+          <SaveFailureLine saving={add}>Could not add entry. Try again.</SaveFailureLine>
           <div className={forms.formActions}>
             <Button
               variant="ghost"

@@ -4,7 +4,7 @@ import { useIsBusy } from '#/api/waiting.ts';
 import type { CompanyTrackingCardProps } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { type CompanyMove, useMoveCompanies } from '../client.ts';
-import { FailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
+import { FailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 
 const notSent = 'Saved in Jobs. Could not send your reply.';
@@ -35,7 +35,7 @@ export function useJobsReply({ send, disabled }: JobsReply) {
     saved: sending.variables,
     feedback: (
       <>
-        <WriteFailureLine write={moving}>Could not save all changes. Try again.</WriteFailureLine>
+        <SaveFailureLine saving={moving}>Could not save all changes. Try again.</SaveFailureLine>
         {failure && (
           <div className={look.row}>
             <FailureLine>{failure}</FailureLine>

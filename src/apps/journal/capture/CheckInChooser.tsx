@@ -5,7 +5,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import styles from '../journal.module.css';
 import { reflectionPath } from '../paths.ts';
@@ -66,7 +66,7 @@ export function CheckInChooser({ journal }: { journal: string }) {
           Start check-in <ArrowRight size={16} aria-hidden="true" />
         </Button>
       </div>
-      <WriteFailure write={start}>Could not start a reflection.</WriteFailure>
+      <SaveFailure saving={start}>Could not start a reflection.</SaveFailure>
     </section>
   );
 }

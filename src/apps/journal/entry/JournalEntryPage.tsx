@@ -139,7 +139,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
         <ConfirmDialog
           title="Delete entry?"
           confirmLabel="Delete entry"
-          write={deleting}
+          saving={deleting}
           failureText="Could not delete entry."
           onConfirm={() =>
             deleting.mutate(undefined, () => navigate(journalPath, { replace: true }))

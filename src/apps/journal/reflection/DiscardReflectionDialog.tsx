@@ -1,6 +1,6 @@
 import { ConfirmDialog, type ConfirmDialogProps } from '#/ui/dialogs/ConfirmDialog.tsx';
 
-type DiscardReflectionDialogProps = Pick<ConfirmDialogProps, 'write' | 'onConfirm' | 'onClose'>;
+type DiscardReflectionDialogProps = Pick<ConfirmDialogProps, 'saving' | 'onConfirm' | 'onClose'>;
 
 export const DiscardReflectionDialog = (props: DiscardReflectionDialogProps) => (
   <ConfirmDialog

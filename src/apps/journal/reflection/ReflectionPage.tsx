@@ -8,7 +8,7 @@ import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import { entryPath, journalCrumb, journalPath } from '../paths.ts';
@@ -114,13 +114,13 @@ function Reflection({ session }: { session: ReflectionSession }) {
       </div>
       {review && state.error && <Notice tone="error">{state.error}</Notice>}
       {!asksToDiscard && (
-        <WriteFailure write={discarding}>Could not discard this reflection.</WriteFailure>
+        <SaveFailure saving={discarding}>Could not discard this reflection.</SaveFailure>
       )}
-      <WriteFailure write={switchPreset}>Could not switch preset.</WriteFailure>
+      <SaveFailure saving={switchPreset}>Could not switch preset.</SaveFailure>
       {review && (
-        <WriteFailure write={keep}>
+        <SaveFailure saving={keep}>
           Could not keep your page. Your prose is saved; try Keep again.
-        </WriteFailure>
+        </SaveFailure>
       )}
       {review ? (
         <ReflectionPageReview
@@ -145,7 +145,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
       />
       {asksToDiscard && (
         <DiscardReflectionDialog
-          write={discarding}
+          saving={discarding}
           onConfirm={discard}
           onClose={() => setAsksToDiscard(false)}
         />

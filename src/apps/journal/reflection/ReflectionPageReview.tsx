@@ -3,7 +3,7 @@ import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import type { ReflectionSession } from '../records.ts';
@@ -80,7 +80,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
               )}
             </span>
           </div>
-          <WriteFailure write={saving}>Could not save your edits.</WriteFailure>
+          <SaveFailure saving={saving}>Could not save your edits.</SaveFailure>
         </>
       )}
     </section>

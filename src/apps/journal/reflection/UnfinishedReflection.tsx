@@ -44,7 +44,7 @@ function Draft({ session, today }: { session: ReflectionSession; today: string }
       </span>
       {asksToDiscard && (
         <DiscardReflectionDialog
-          write={discarding}
+          saving={discarding}
           // Needs no closing: the dialog disappears with its reflection.
           onConfirm={discarding.mutate}
           onClose={() => setAsksToDiscard(false)}

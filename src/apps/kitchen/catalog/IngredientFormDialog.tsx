@@ -51,7 +51,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       description="Ingredients are what recipes, stock, and shopping lists refer to."
       submitLabel={ingredient ? 'Save ingredient' : 'Add ingredient'}
       canSubmit={draft.name.trim() !== '' && !areDaysWrong}
-      write={saving}
+      saving={saving}
       failed="Could not save the ingredient. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
       onClose={onClose}

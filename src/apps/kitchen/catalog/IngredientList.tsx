@@ -145,7 +145,7 @@ function DeleteIngredientDialog(props: { ingredient: Ingredient; onClose: () => 
       title={`Delete ${ingredient.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      write={deleting}
+      saving={deleting}
       failureText="It could not be deleted. It may still be used by stock, recipes or lists."
       onConfirm={() => deleting.mutate(undefined, onClose)}
       onClose={onClose}

@@ -49,7 +49,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       description="Choose a food reference or enter values from the pack label. Recipes scale them to the amounts they use."
       submitLabel="Save nutrition"
       canSubmit={facts !== null}
-      write={saving}
+      saving={saving}
       failed="Could not save nutrition. Try again."
       onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts)}
       onClose={onClose}

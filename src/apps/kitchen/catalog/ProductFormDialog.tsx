@@ -54,7 +54,7 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       description="A product is something you buy, like a brand and pack size of an ingredient."
       submitLabel={product ? 'Save product' : 'Add product'}
       canSubmit={draft.name.trim() !== '' && !isPackWrong && Boolean(product ?? draft.ingredientId)}
-      write={saving}
+      saving={saving}
       failed="Could not save the product. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
       onClose={onClose}

@@ -143,7 +143,7 @@ function DeleteProductDialog({ product, onClose }: { product: Product; onClose: 
       title={`Delete ${product.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      write={deleting}
+      saving={deleting}
       failureText="It could not be deleted."
       onConfirm={() => deleting.mutate(undefined, onClose)}
       onClose={onClose}

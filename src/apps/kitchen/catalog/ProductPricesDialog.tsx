@@ -10,8 +10,8 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatEuro, parseNonNegativeNumber } from '../amounts.ts';
 import { formatShortDay } from '../days.ts';
 import styles from './catalog.module.css';
@@ -83,7 +83,7 @@ function PriceForm({ productId }: { productId: string }) {
           Save price
         </Button>
       </form>
-      <WriteFailure write={saving}>Could not save the price.</WriteFailure>
+      <SaveFailure saving={saving}>Could not save the price.</SaveFailure>
     </>
   );
 }

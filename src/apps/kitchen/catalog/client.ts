@@ -70,7 +70,7 @@ export const useSaveNutrition = (id: IngredientId, options: SaveOptions<Nutritio
     return setting({ ...call, about });
   }, options);
 
-/** The reference data never changes, so its key is outside those that the kitchen's writes invalidate. */
+/** The reference data never changes, so its key is outside those that the kitchen's saves invalidate. */
 export const useNutritionReferenceSearch = (q: string) =>
   useQuery({
     queryKey: ['nutrition-reference', q],

@@ -9,8 +9,8 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { parsePositiveNumber } from '../amounts.ts';
 import { useCookRecipe, useRecipeCookability } from '../recipes/client.ts';
 import { type Cooked, type Cooking, type Recipe, recipePage } from '../recipes/records.ts';
@@ -110,7 +110,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
             </div>
           )}
         </div>
-        <WriteFailure write={finishing}>Could not finish cooking. Try again.</WriteFailure>
+        <SaveFailure saving={finishing}>Could not finish cooking. Try again.</SaveFailure>
         <div className={styles.end}>
           <Text size="sm" color="subtle">
             Uses the soonest-expiring stock first.

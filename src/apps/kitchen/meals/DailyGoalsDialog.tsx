@@ -26,7 +26,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
       description="Leave a goal empty to track that macro without a target."
       submitLabel="Save goals"
       canSubmit={goal.data !== undefined && !Object.values(isWrong).includes(true)}
-      write={saving}
+      saving={saving}
       failed="Could not save your goals. Try again."
       onSubmit={() => saving.mutate({ from: targetsOf(from), to: targetsOf(draft) })}
       onClose={onClose}

@@ -11,9 +11,9 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatLongDay } from '../days.ts';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { useDeleteNutritionMeal } from './client.ts';
@@ -99,9 +99,9 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
       >
         <Trash2 size={16} aria-hidden="true" />
       </IconButton>
-      <WriteFailure write={deleting} className={styles.failure}>
+      <SaveFailure saving={deleting} className={styles.failure}>
         Could not remove this meal. Try again.
-      </WriteFailure>
+      </SaveFailure>
     </li>
   );
 }

@@ -11,8 +11,8 @@ import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { parsePositiveNumber } from '../amounts.ts';
 import { IngredientField } from '../catalog/IngredientField.tsx';
 import { UnitSelect } from '../fields.tsx';
@@ -80,7 +80,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   return (
     <SectionCard label="Quick meal">
       <form className={styles.form} noValidate onSubmit={submit}>
-        <WriteFailure write={saving}>Could not save. Try again.</WriteFailure>
+        <SaveFailure saving={saving}>Could not save. Try again.</SaveFailure>
         <div className={forms.formRow}>
           <FormField
             label="Name"

@@ -8,10 +8,10 @@ import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { ToastProvider, useToast } from '#/ui/page/ToastProvider.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatGroceryAmount } from '../amounts.ts';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useDeleteQuickMeal, useQuickConsume, useQuickMeals } from './client.ts';
@@ -100,9 +100,9 @@ function QuickMealRow({ meal, names }: QuickMealRowProps) {
           </MenuItem>
         </MoreMenu>
       </div>
-      <WriteFailure write={eating} className={styles.failure}>
+      <SaveFailure saving={eating} className={styles.failure}>
         Could not record this. Try again.
-      </WriteFailure>
+      </SaveFailure>
       {isDeleting && <DeleteQuickMealDialog meal={meal} onClose={() => setDeleting(false)} />}
     </li>
   );
@@ -115,7 +115,7 @@ function DeleteQuickMealDialog({ meal, onClose }: { meal: QuickMeal; onClose: ()
       title={`Delete ${meal.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      write={deleting}
+      saving={deleting}
       failureText="It could not be deleted."
       onConfirm={() => deleting.mutate(undefined, onClose)}
       onClose={onClose}

@@ -1,6 +1,6 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordChanger, remove } from '#/api/calls.ts';
+import { create, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -33,7 +33,7 @@ const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 /** Null if no goal was ever saved. */
 export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
 
-const changeGoal = recordChanger('grocery/goal', (_: Edit<NutritionGoal>) => ({
+const changeGoal = recordSender('grocery/goal', (_: Edit<NutritionGoal>) => ({
   read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
   put: (data) => ({ url: goal, method: 'PUT', data }),
 }));
@@ -63,7 +63,7 @@ type Item = QuickMealBody['items'][number] & { id: IngredientId };
 
 const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
-const changeQuickMeal = recordChanger(
+const changeQuickMeal = recordSender(
   'grocery/change-quick-meal',
   ({ url }: QuickMealEdit & { url: string }) => ({
     read: async () => {

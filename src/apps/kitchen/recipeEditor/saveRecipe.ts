@@ -1,4 +1,4 @@
-import { changeNewest } from '#/api/calls.ts';
+import { mergeIntoNewest } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
 import { listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
@@ -77,7 +77,7 @@ export async function changeRecipe(
     await updateRecipe(id, body, memory, { from, to });
     await saveChangedLines(id, recipe.ingredients, lines);
   };
-  await changeNewest(
+  await mergeIntoNewest(
     { read: async () => stored, put, texts: ['description', 'notes'], wholes },
     { from: { ...from, lines }, to },
     memory,

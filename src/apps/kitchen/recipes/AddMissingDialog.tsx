@@ -57,7 +57,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       description="Only the amounts your stock does not cover are added."
       submitLabel={`Add ${plural(shortfalls.length, 'ingredient')}`}
       canSubmit={isNew ? name.trim() !== '' : target !== ''}
-      write={[creating, adding]}
+      saving={[creating, adding]}
       failed="Could not add the ingredients. Try again."
       onSubmit={() =>
         isNew ? creating.mutate({ from: {}, to: { name: name.trim() } }) : addTo(target)

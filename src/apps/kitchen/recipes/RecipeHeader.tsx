@@ -9,7 +9,7 @@ import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import {
   useDeleteRecipe,
   useFollowedCreators,
@@ -75,8 +75,8 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
         }
       />
       {isCopied && <Notice tone="success">Recipe copied. Paste it into a message or email.</Notice>}
-      <WriteFailure write={saving}>Could not update the saved recipe. Try again.</WriteFailure>
-      <WriteFailure write={following}>Could not change whom you follow. Try again.</WriteFailure>
+      <SaveFailure saving={saving}>Could not update the saved recipe. Try again.</SaveFailure>
+      <SaveFailure saving={following}>Could not change whom you follow. Try again.</SaveFailure>
       {isDeleting && <DeleteDialog recipe={recipe} onClose={() => setDeleting(false)} />}
     </>
   );
@@ -123,7 +123,7 @@ function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void
       title={`Delete ${recipe.name}?`}
       confirmLabel="Delete recipe"
       cancelLabel="Keep it"
-      write={deleting}
+      saving={deleting}
       failureText="Could not delete this recipe. Try again."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}

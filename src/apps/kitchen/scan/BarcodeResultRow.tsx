@@ -10,8 +10,8 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { parsePositiveNumber } from '../amounts.ts';
 import { AmountAndUnit, PlaceSelect } from '../fields.tsx';
 import { type GroceryQuantity, type StoragePlace, toGroceryUnit } from '../records.ts';
@@ -106,7 +106,7 @@ function BarcodeStockForm({
           Added to stock. <Link to="/grocery/inventory">See stock</Link>
         </Notice>
       )}
-      <WriteFailure write={adding}>Could not add this product to stock.</WriteFailure>
+      <SaveFailure saving={adding}>Could not add this product to stock.</SaveFailure>
     </form>
   );
 }

@@ -13,9 +13,9 @@ import { Tabs } from '#/ui/kit/Tabs.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatEuro, sumEuros } from '../amounts.ts';
 import { BarcodeResultRow } from './BarcodeResultRow.tsx';
 import { useImportReceipt, useScanBarcode, useScanReceipt } from './client.ts';
@@ -124,7 +124,7 @@ export function ScanGroceriesPage() {
                 </Notice>
               )}
               {panels[value]}
-              <WriteFailure write={scans[value]}>The image could not be read.</WriteFailure>
+              <SaveFailure saving={scans[value]}>The image could not be read.</SaveFailure>
               {value === 'barcode' && <Barcodes barcodes={barcodes} />}
             </div>
           ),

@@ -24,7 +24,7 @@ export function AddRecipeToTripDialog({
       description="Adds only the amounts your stock does not already cover."
       submitLabel="Add ingredients"
       canSubmit={recipeId !== ''}
-      write={saving}
+      saving={saving}
       failed="Could not add the ingredients. Try again."
       onSubmit={() => saving.mutate({ tripId, recipe_id: recipeId })}
       onClose={onClose}

@@ -29,7 +29,7 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
       title="Add item"
       submitLabel="Add item"
       canSubmit={draft.ingredientId !== '' && amount !== null && !isPriceWrong}
-      write={saving}
+      saving={saving}
       failed="Could not add this item. Try again."
       onSubmit={() => {
         if (!amount) return;

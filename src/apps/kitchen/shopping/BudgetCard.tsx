@@ -9,8 +9,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { euroText, formatEuro, parseNonNegativeNumber, sumEuros } from '../amounts.ts';
 import { monthNameOf } from '../days.ts';
 import styles from './BudgetCard.module.css';
@@ -104,7 +104,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
           Cancel
         </Button>
       </form>
-      <WriteFailure write={saving}>Could not save the budget.</WriteFailure>
+      <SaveFailure saving={saving}>Could not save the budget.</SaveFailure>
     </>
   );
 }

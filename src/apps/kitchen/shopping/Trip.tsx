@@ -6,8 +6,8 @@ import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatEuro } from '../amounts.ts';
 import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
 import { AddTripItemDialog } from './AddTripItemDialog.tsx';
@@ -66,7 +66,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
             <TripMenu
               trip={trip}
               onChoose={(chosen) => {
-                steps.write.reset();
+                steps.saving.reset();
                 setDialog(chosen);
               }}
             />
@@ -74,9 +74,9 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       />
       {!isAsking && (
-        <WriteFailure write={steps.write} stays>
+        <SaveFailure saving={steps.saving} stays>
           That did not work. Try again.
-        </WriteFailure>
+        </SaveFailure>
       )}
       {status === 'completed' && (
         <Notice tone="success">

@@ -48,7 +48,7 @@ export function TripDetailsDialog({ trip, onClose }: TripDetailsDialogProps) {
       description={!trip && 'Add items next. Planned prices count against this month’s budget.'}
       submitLabel={trip ? 'Save details' : 'Create list'}
       canSubmit={draft.name.trim() !== ''}
-      write={saving}
+      saving={saving}
       failed="Could not save the list. Try again."
       onSubmit={() => saving.mutate({ from: detailsOf(from), to: detailsOf(draft) })}
       onClose={onClose}

@@ -7,9 +7,9 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { amountOrNotSet, formatEuro } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
@@ -207,9 +207,9 @@ function RowEnd({ item, failure, actions, children }: TripItemRowProps & { child
           Remove from list
         </MenuItem>
       </MoreMenu>
-      <WriteFailure write={failure ?? []} className={styles.failure}>
+      <SaveFailure saving={failure ?? []} className={styles.failure}>
         Could not save this change. Try again.
-      </WriteFailure>
+      </SaveFailure>
     </>
   );
 }

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { act, change, create, fieldsAt, recordChanger, remove, request } from '#/api/calls.ts';
+import { act, change, create, fieldsAt, recordSender, remove, request } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -122,7 +122,7 @@ export interface ItemChange {
 type ItemEdit = Edit<Partial<TripItem>> & { url: string; trip: string; id: string };
 
 /** The server takes a price only together with the item's status, which may have changed elsewhere. */
-const changeItem = recordChanger('grocery/change-trip-item', ({ url, trip, id, to }: ItemEdit) => ({
+const changeItem = recordSender('grocery/change-trip-item', ({ url, trip, id, to }: ItemEdit) => ({
   read: () => fieldsAt({ read: trip, id }, (item: Partial<TripItem>) => item),
   put: (item) => ({
     url: `${url}/status`,

@@ -19,7 +19,7 @@ export function CompleteTripDialog({ trip, steps, onClose }: QuestionProps) {
       title="Finish with items unticked?"
       confirmLabel="Complete anyway"
       cancelLabel="Keep it"
-      write={steps.write}
+      saving={steps.saving}
       onConfirm={() => steps.take('complete')}
       onClose={onClose}
     >
@@ -34,7 +34,7 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
       title="Cancel this trip?"
       confirmLabel="Cancel trip"
       cancelLabel="Keep it"
-      write={steps.write}
+      saving={steps.saving}
       onConfirm={() => steps.take('cancel')}
       onClose={onClose}
     >
@@ -52,7 +52,7 @@ export function DeleteTripDialog({ trip, onClose }: Omit<QuestionProps, 'steps'>
       title={`Delete ${trip.name}?`}
       confirmLabel="Delete list"
       cancelLabel="Keep it"
-      write={deleting}
+      saving={deleting}
       failureText="It could not be deleted."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}

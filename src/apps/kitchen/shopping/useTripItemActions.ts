@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FailingWrite } from '#/api/failureView.ts';
+import type { FailingSave } from '#/api/failureView.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { type ItemChange, useMoveTripUp, useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
@@ -19,7 +19,7 @@ export interface TripItemRowProps {
   /** The item as stored on the server. */
   stored: TripItem;
   /** Its last change, if that has failed. */
-  failure: FailingWrite | undefined;
+  failure: FailingSave | undefined;
   actions: TripItemActions;
 }
 

@@ -30,7 +30,7 @@ export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
   };
   const isPending = useIsBusy(isWaiting, taking);
   return {
-    write: taking,
+    saving: taking,
     isPending,
     /** Props for a button that first lets the price field save that its press leaves. */
     button: (step: 'start' | 'complete') => ({

@@ -44,7 +44,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
       description="Record food you have at home."
       submitLabel="Add to stock"
       canSubmit={draft.ingredientId !== '' && amount !== null}
-      write={saving}
+      saving={saving}
       failed="Could not add this food. Try again."
       onSubmit={() =>
         amount !== null &&

@@ -162,7 +162,7 @@ function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
       title={`Delete ${food.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      write={deleting}
+      saving={deleting}
       failureText="Could not delete this record. Try again."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}

@@ -49,7 +49,7 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
       description={left && `${left} left in this batch.`}
       submitLabel="Use"
       canSubmit={amount !== null}
-      write={saving}
+      saving={saving}
       failed="Could not record this. Try again."
       onSubmit={() => amount !== null && saving.mutate({ amount, notes: trimmedOrNull(notes) })}
       onClose={onClose}
@@ -94,7 +94,7 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
       description="Set how much is actually left, for example after weighing it."
       submitLabel="Save amount"
       canSubmit={amount !== null}
-      write={saving}
+      saving={saving}
       failed="Could not save the amount. Try again."
       onSubmit={() =>
         amount !== null && saving.mutate({ new_amount: amount, notes: trimmedOrNull(draft.reason) })
@@ -125,7 +125,7 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
       title={`Move ${batch.ingredient_name}`}
       description={`Now in the ${placeWord(batch.location)}.`}
       submitLabel={`Move to ${placeWord(location)}`}
-      write={saving}
+      saving={saving}
       failed="Could not move this food. Try again."
       onSubmit={() => saving.mutate({ location }, onClose)}
       onClose={onClose}
@@ -157,7 +157,7 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
           : 'The date printed on the pack, or when you plan to use it by.'
       }
       submitLabel={draft.day ? 'Save date' : 'Clear date'}
-      write={saving}
+      saving={saving}
       failed="Could not change the date. Try again."
       onSubmit={() => saving.mutate({ expires_at: dayOrNull(draft.day) })}
       onClose={onClose}
@@ -180,7 +180,7 @@ export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
       title={`Throw away ${batch.ingredient_name}?`}
       description={`Removes the remaining ${left} from stock and records it as thrown away.`}
       submitLabel="Throw away"
-      write={saving}
+      saving={saving}
       failed="Could not remove this food. Try again."
       onSubmit={() => saving.mutate(undefined, onClose)}
       onClose={onClose}

@@ -36,7 +36,7 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
       description="Leftovers or a batch you cooked, kept in portions."
       submitLabel="Add cooked food"
       canSubmit={name !== '' && portions !== null}
-      write={saving}
+      saving={saving}
       failed="Could not add this. Try again."
       onSubmit={() =>
         portions !== null &&
@@ -88,7 +88,7 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
       description={`${plural(left, 'portion')} left.`}
       submitLabel={portions === null ? 'Eat' : `Eat ${plural(portions, 'portion')}`}
       canSubmit={portions !== null}
-      write={saving}
+      saving={saving}
       failed="Could not record this. Try again."
       onSubmit={() => portions !== null && saving.mutate({ portions, notes: trimmedOrNull(notes) })}
       onClose={onClose}
@@ -117,7 +117,7 @@ export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) 
       title={`Throw away ${food.name}?`}
       description={`Records the last ${plural(food.remaining_portions, 'portion')} as thrown away.`}
       submitLabel="Throw away"
-      write={saving}
+      saving={saving}
       failed="Could not record this. Try again."
       onSubmit={() => saving.mutate(undefined, onClose)}
       onClose={onClose}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useRecoverNote, useTrashNote } from '../client.ts';
 import type { NotebookEntry } from '../records.ts';
 import { MovePageDialog } from '../tree/MovePageDialog.tsx';
@@ -67,7 +67,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
         )}
       </MoreMenu>
       <div className={styles.menuFailure}>
-        <WriteFailure write={[trash, recover]}>Could not change this entry.</WriteFailure>
+        <SaveFailure saving={[trash, recover]}>Could not change this entry.</SaveFailure>
       </div>
       {moving && <MovePageDialog id={id} onClose={() => setMoving(false)} />}
     </>

@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useSetNoteIcon } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
 import type { NotebookEntry } from '../records.ts';
@@ -37,9 +37,9 @@ export const PageIconButton = memo(function PageIconButton({ entry }: { entry: N
           </button>
         }
       />
-      <WriteFailure withoutReason write={save} className={styles.iconFailure}>
+      <SaveFailure withoutReason saving={save} className={styles.iconFailure}>
         Could not save this icon.
-      </WriteFailure>
+      </SaveFailure>
     </>
   );
 });

@@ -4,8 +4,8 @@ import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useNoteRevisions, useRestoreRevision } from '../client.ts';
 import type { DraftKeeper } from './DraftKeeper.ts';
 import styles from './PanelSection.module.css';
@@ -37,9 +37,9 @@ export function RevisionsPanel({ id, keeper, onRestored }: RevisionsPanelProps) 
 
   return (
     <PanelSection title="Revisions">
-      <WriteFailure withoutReason write={restore}>
+      <SaveFailure withoutReason saving={restore}>
         Could not restore this revision. Try again.
-      </WriteFailure>
+      </SaveFailure>
       <Loaded read={revisions} loading="Loading revisions…" failed="Could not load revisions.">
         {(list) =>
           list.length ? (

@@ -27,7 +27,7 @@ export function MovePageDialog({ id, onClose }: { id: string; onClose: () => voi
       sheet
       title="Move to…"
       submitLabel="Move"
-      write={move}
+      saving={move}
       failed="Could not move this page."
       onSubmit={() => move.mutate({ id, parentId: parentId || null }, onClose)}
       onClose={onClose}

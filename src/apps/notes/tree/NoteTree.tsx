@@ -3,8 +3,8 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { listNoteAncestors } from '../ancestors.ts';
 import { useMoveNote } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
@@ -67,9 +67,9 @@ export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeP
         {end}
         {entries.length === 0 && <p className={styles.none}>No pages match.</p>}
       </section>
-      <WriteFailure withoutReason write={moving}>
+      <SaveFailure withoutReason saving={moving}>
         Could not move this page.
-      </WriteFailure>
+      </SaveFailure>
     </>
   );
 }

@@ -2,8 +2,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useRecoverNote } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
@@ -17,7 +17,7 @@ export function NotesTrashPage() {
   return (
     <NoteScreen tools="Trash">
       <PageHeader title="Trash" />
-      <WriteFailure write={recover}>Could not restore this note.</WriteFailure>
+      <SaveFailure saving={recover}>Could not restore this note.</SaveFailure>
       <Loaded read={trash} loading="Loading trash…" failed="Could not load trash." canRetry>
         {(entries) =>
           entries.length ? (

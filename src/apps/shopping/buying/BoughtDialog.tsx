@@ -47,7 +47,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
       submitLabel="Bought"
       canSubmit={body !== undefined}
       hint={draft.what.trim() && (parseCount(draft.quantity) ? amountHint : countHint)}
-      write={save}
+      saving={save}
       failed="Could not save."
       onSubmit={() => body && save.mutate({ from: purchaseBody(from) ?? {}, to: body })}
       onClose={onClose}

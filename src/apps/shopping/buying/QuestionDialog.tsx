@@ -3,7 +3,7 @@ import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAnswerQuestion } from '../client.ts';
 import look from '../look.module.css';
 import type { QuestionAnswer, ShoppingThing } from '../records.ts';
@@ -33,7 +33,7 @@ export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
         description={thing.title}
       >
         <div className={forms.formStack}>
-          <WriteFailure write={answering}>Could not save.</WriteFailure>
+          <SaveFailure saving={answering}>Could not save.</SaveFailure>
           <div className={look.actions}>
             {asksBought ? (
               <>

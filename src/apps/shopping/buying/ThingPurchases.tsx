@@ -3,7 +3,7 @@ import { Link, useNavigate } from 'react-router';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useBuyAgain, useSavePurchase } from '../client.ts';
 import { Fold } from '../Fold.tsx';
 import look from '../look.module.css';
@@ -107,7 +107,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
           ))}
         </Fold>
       )}
-      <WriteFailure write={[saveNote, saveDay, again]}>Could not save.</WriteFailure>
+      <SaveFailure saving={[saveNote, saveDay, again]}>Could not save.</SaveFailure>
       <div>
         <Button
           variant="ghost"

@@ -5,7 +5,7 @@ import { parseHttpUrl } from '#/platform/addresses.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useCreateThing } from '../client.ts';
 import look from '../look.module.css';
 import { type NewThing, type ThingKind, thingKindLabel, thingPath } from '../records.ts';
@@ -91,7 +91,7 @@ export function ShoppingAddBox() {
           )}
         </ul>
       )}
-      <WriteFailure write={create}>Could not save.</WriteFailure>
+      <SaveFailure saving={create}>Could not save.</SaveFailure>
     </div>
   );
 }

@@ -116,14 +116,14 @@ const plannedSubtitle = (thing: ShoppingThing) =>
 
 function MonthAmountDialog({ month, onClose }: { month: ShoppingMonth; onClose: () => void }) {
   const form = useForm({ typed: month.amount?.amount ?? '' });
-  const write = useSetMonthAmount(month, { form, onSaved: onClose });
+  const saving = useSetMonthAmount(month, { form, onSaved: onClose });
   return (
     <AmountDialog
       title="Monthly amount"
       label="Amount"
       form={form}
-      write={write}
-      onSave={(amount) => write.mutate({ amount, currency: currencyOf(month.bought) })}
+      saving={saving}
+      onSave={(amount) => saving.mutate({ amount, currency: currencyOf(month.bought) })}
       onClose={onClose}
     />
   );

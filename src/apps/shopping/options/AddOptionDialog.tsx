@@ -18,7 +18,7 @@ export function AddOptionDialog({ thing, onClose }: { thing: ShoppingThing; onCl
       title="Add"
       submitLabel="Add"
       canSubmit={link !== undefined}
-      write={add}
+      saving={add}
       failed="Could not save."
       onSubmit={() => link && add.mutate(optionOfLink(link))}
       onClose={onClose}

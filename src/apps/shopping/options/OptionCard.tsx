@@ -129,7 +129,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           title="Why not?"
           submitLabel="Rule out"
           canSubmit={!disabled}
-          write={judge}
+          saving={judge}
           failed={couldNotSave}
           onSubmit={() => judge.mutate({ reason: reason.trim() || null }, () => setReason(null))}
           onClose={() => setReason(null)}

@@ -51,7 +51,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       title={group.label}
       submitLabel="Save"
       canSubmit={draft.label.trim() !== ''}
-      write={[save, remove]}
+      saving={[save, remove]}
       failed="Could not save."
       onSubmit={() => save.mutate({ from, to: draft })}
       onClose={onClose}

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, fieldsAt, recordChanger, remove } from '#/api/calls.ts';
+import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -23,7 +23,7 @@ const bodyOf = ({ uuid, created_at, ...body }: ShoppingPreference): PreferenceBo
   words: body.words || null,
 });
 
-const changePreference = recordChanger(
+const changePreference = recordSender(
   'shopping/change-preference',
   ({ id }: Edit<PreferenceBody> & { id: string }) => ({
     read: () => fieldsAt({ read: preferences, id }, bodyOf),

@@ -32,7 +32,7 @@ export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onCl
       submitLabel="Save"
       canSubmit={fields !== undefined}
       hint={draft.title.trim() && (quantityOf(draft) === undefined ? quantityHint : amountHint)}
-      write={edit}
+      saving={edit}
       failed="Could not save."
       onSubmit={() => fields && edit.mutate({ from: fieldsOf(from) ?? {}, to: fields })}
       onClose={onClose}

@@ -59,20 +59,20 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
 
 function YourPriceDialog({ thing, option, onClose }: PriceHistoryProps & { onClose: () => void }) {
   const form = useForm({ typed: thing.your_price?.amount ?? '' });
-  const write = useSetYourPrice(thing, { form, onSaved: onClose });
+  const saving = useSetYourPrice(thing, { form, onSaved: onClose });
   const currency = currencyOf(thing.your_price ?? option.price);
   return (
     <AmountDialog
       title="Your price"
       label="Your price"
       form={form}
-      write={write}
-      onSave={(amount) => write.mutate({ amount, currency })}
+      saving={saving}
+      onSave={(amount) => saving.mutate({ amount, currency })}
       onClose={onClose}
     >
       {thing.your_price && (
         <div>
-          <Button variant="link" busy={write} onClick={() => write.mutate(null)}>
+          <Button variant="link" busy={saving} onClick={() => saving.mutate(null)}>
             Clear
           </Button>
         </div>

@@ -7,7 +7,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { BoughtDialog } from '../buying/BoughtDialog.tsx';
 import { ThingPurchases } from '../buying/ThingPurchases.tsx';
 import { useMoveThing, useShoppingThing } from '../client.ts';
@@ -90,7 +90,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         onMove={move.mutate}
         onEdit={() => setDialog('edit')}
       />
-      <WriteFailure write={move}>Could not save.</WriteFailure>
+      <SaveFailure saving={move}>Could not save.</SaveFailure>
       {isBought ? (
         <ThingPurchases thing={thing} />
       ) : (

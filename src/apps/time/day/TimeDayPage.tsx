@@ -146,7 +146,7 @@ function DeleteEntryDialog({
     <TimeConfirmDialog
       title="Delete entry"
       confirmLabel="Delete"
-      write={useDeleteEntry(id)}
+      saving={useDeleteEntry(id)}
       onClose={onClose}
     >
       Delete {path}? This cannot be undone.

@@ -5,7 +5,7 @@ import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import styles from '../time.module.css';
 import { recorderCheckKey } from './useRecorderCheck.ts';
 
@@ -31,9 +31,9 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
         description="GNOME loads a new extension only when you log in. Logging out closes every app in this session, so save your work first. GNOME asks you to confirm."
       >
         <div className={styles.tight}>
-          <WriteFailure write={logOut} error={readFailure}>
+          <SaveFailure saving={logOut} error={readFailure}>
             Could not log out.
-          </WriteFailure>
+          </SaveFailure>
           {startsAtLogin ? (
             <p className={styles.muted}>Ostrel opens at login and checks recording again.</p>
           ) : (

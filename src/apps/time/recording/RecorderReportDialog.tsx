@@ -4,7 +4,7 @@ import type { RecorderCheck } from '#/platform/timeRecorder.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import styles from '../time.module.css';
 import { recorderReportText } from './checkWords.ts';
 
@@ -26,7 +26,7 @@ export function RecorderReportDialog({
       >
         <div className={styles.tight}>
           <pre className={styles.code}>{text}</pre>
-          <WriteFailure error={copy.error}>Could not copy the report.</WriteFailure>
+          <SaveFailure error={copy.error}>Could not copy the report.</SaveFailure>
           <div className={classes(styles.buttons, styles.end)}>
             <Button variant="ghost" onClick={onClose}>
               Close

@@ -10,7 +10,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Menu, MenuItem, MenuRule } from '#/ui/kit/Menu.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
 import styles from '../time.module.css';
 import { serverHost } from './checkWords.ts';
@@ -64,8 +64,8 @@ function RecordingCheckView({ recorder }: { recorder: TimeRecorder }) {
           )
         }
       />
-      <WriteFailure error={error}>{`Could not check this ${kind}.`}</WriteFailure>
-      <WriteFailure write={action}>{`Could not update this ${kind}.`}</WriteFailure>
+      <SaveFailure error={error}>{`Could not check this ${kind}.`}</SaveFailure>
+      <SaveFailure saving={action}>{`Could not update this ${kind}.`}</SaveFailure>
       {check && (
         <div className={recording.cards}>
           <Card kind={kind} check={check} setup={setup} />
@@ -165,7 +165,7 @@ function StopDialog({
     <TimeConfirmDialog
       title={`Stop recording this ${recorder.kind}`}
       confirmLabel="Stop recording"
-      write={useStopRecording(recorder, deviceId)}
+      saving={useStopRecording(recorder, deviceId)}
       onClose={onClose}
     >
       Stop the local recorder and revoke this device’s key? Time already uploaded stays in Time.

@@ -48,7 +48,7 @@ export function TimeRuleEditor({
       title={rule ? 'Edit rule' : 'Add rule'}
       description="Desktop time that matches goes under the category, or is left out when ignored. The first matching rule wins."
       submitLabel={rule ? 'Save' : 'Add rule'}
-      write={save}
+      saving={save}
       failed="Could not save the rule."
       error={tried ? problem : null}
       onSubmit={() => {

@@ -1,8 +1,8 @@
 import { ArrowDown, ArrowUp, Pencil, Trash2 } from 'lucide-react';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import type { TimeCategoryIndex } from '../categories.ts';
 import { useRuleOrder } from '../client.ts';
 import type { TimeRule } from '../records.ts';
@@ -44,7 +44,7 @@ export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleL
   });
   return (
     <>
-      <WriteFailure write={order}>Could not change the order.</WriteFailure>
+      <SaveFailure saving={order}>Could not change the order.</SaveFailure>
       <ol className={classes(styles.list, styles.ruled)} aria-label="Rules">
         {rules.slice(0, shown).map((rule, place) => {
           const description = ruleDescription(rule);

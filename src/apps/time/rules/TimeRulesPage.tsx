@@ -66,7 +66,7 @@ function DeleteRuleDialog({ rule, onClose }: { rule: TimeRule; onClose: () => vo
     <TimeConfirmDialog
       title="Delete rule"
       confirmLabel="Delete"
-      write={useDeleteRule(rule.id)}
+      saving={useDeleteRule(rule.id)}
       onClose={onClose}
     >
       Delete the rule “{ruleDescription(rule)}”? Desktop time it sorted goes back to unsorted.

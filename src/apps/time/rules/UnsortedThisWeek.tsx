@@ -1,6 +1,6 @@
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useSaveRule, useThisWeekReport } from '../client.ts';
 import { formatTracked } from '../formats.ts';
 import type { UnsortedItem } from '../records.ts';
@@ -45,7 +45,7 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
         <span className={styles.small}>
           {[app_name && app_id, title, formatTracked(seconds)].filter(Boolean).join(' · ')}
         </span>
-        <WriteFailure write={ignore}>Could not add the ignore rule.</WriteFailure>
+        <SaveFailure saving={ignore}>Could not add the ignore rule.</SaveFailure>
       </span>
       <span className={styles.buttons}>
         <Button

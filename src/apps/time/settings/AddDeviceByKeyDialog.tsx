@@ -33,7 +33,7 @@ export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
       description="Each computer that records window focus gets its own key."
       submitLabel="Create key"
       canSubmit={name.trim() !== ''}
-      write={add}
+      saving={add}
       failed="Could not add the device."
       onSubmit={() => add.mutate(name.trim())}
       onClose={onClose}

@@ -75,7 +75,7 @@ function RevokeDialog({ device, onClose }: { device: RecorderDevice; onClose: ()
     <TimeConfirmDialog
       title={`Revoke ${device.name}`}
       confirmLabel="Revoke"
-      write={useRevokeDevice(device.id)}
+      saving={useRevokeDevice(device.id)}
       onClose={onClose}
     >
       The recorder on {device.name} can no longer upload. Time it already uploaded stays.

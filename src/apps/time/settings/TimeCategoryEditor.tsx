@@ -55,7 +55,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
       }
       submitLabel={old ? 'Save' : 'Add'}
       canSubmit={name.length > 0 && name.length <= 60}
-      write={save}
+      saving={save}
       failed="Could not save the category."
       onSubmit={() => save.mutate({ from: bodyOf(from), to: bodyOf({ ...draft, name }) })}
       onClose={onClose}

@@ -7,7 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { lazyScreen, useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { buildCategoryIndex, pickableCategories, type TimeCategoryIndex } from '../categories.ts';
 import { useRunningEntry, useStartTimer, useTimeCategories } from '../client.ts';
 import type { TimeCategory } from '../records.ts';
@@ -82,7 +82,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   return (
     <>
       <form aria-label="Start a timer" className={styles.tight} onSubmit={submit}>
-        <WriteFailure write={start}>Could not start the timer.</WriteFailure>
+        <SaveFailure saving={start}>Could not start the timer.</SaveFailure>
         <div className={styles.pair}>
           {choices.length ? (
             <FormField label="Category">

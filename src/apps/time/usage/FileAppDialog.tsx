@@ -28,7 +28,7 @@ export function FileAppDialog({
       description="All of this app's time goes under the category, past days included. You can change it later in Rules."
       submitLabel="File"
       canSubmit={path.trim() !== ''}
-      write={file}
+      saving={file}
       failed="Could not file the app."
       onSubmit={() => file.mutate({ app_id: app.app_id, path: path.trim() })}
       onClose={onClose}

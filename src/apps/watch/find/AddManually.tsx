@@ -4,7 +4,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAddTitle } from '../client.ts';
 import { openingRelease, type WatchKind, watchKindLabels } from '../records.ts';
 import { useOpenTitle } from '../useOpenTitle.ts';
@@ -66,7 +66,7 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
           onChange={(day) => form.change({ date: day })}
         />
       </div>
-      <WriteFailure write={adding}>Could not save this title.</WriteFailure>
+      <SaveFailure saving={adding}>Could not save this title.</SaveFailure>
       <Button
         type="submit"
         variant="ghost"

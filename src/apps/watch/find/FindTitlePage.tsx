@@ -9,7 +9,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useImportTitle, useProviderSearch, useProviders } from '../client.ts';
 import { type ProviderSearch, type WatchTitle, watchKindLabels, watchKinds } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
@@ -131,9 +131,9 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
           );
         })}
       </div>
-      <WriteFailure write={adding} stays>
+      <SaveFailure saving={adding} stays>
         Could not import this title.
-      </WriteFailure>
+      </SaveFailure>
     </>
   );
 }

@@ -11,7 +11,7 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useCalendar, useDiscovery, useImportTitle, useProviders } from '../client.ts';
 import { type CalendarItem, providerName, titlePath, utcToday } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
@@ -129,9 +129,9 @@ export function ReleaseCalendarPage() {
           )}
         </>
       )}
-      <WriteFailure write={adding} stays>
+      <SaveFailure saving={adding} stays>
         Could not add this title.
-      </WriteFailure>
+      </SaveFailure>
     </>
   );
 }

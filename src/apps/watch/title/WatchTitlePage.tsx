@@ -87,7 +87,7 @@ function DeleteTitleDialog({
       title="Delete title"
       description={`Delete “${entry.title.name}”, its review, and all viewing history?`}
       submitLabel="Delete title"
-      write={deletion}
+      saving={deletion}
       failed="Could not delete title."
       pending={deletion.isSuccess}
       onSubmit={() => deletion.mutate(undefined, () => navigate('/watch', { replace: true }))}

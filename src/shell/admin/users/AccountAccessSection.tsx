@@ -5,7 +5,7 @@ import type { UserListItem } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable } from '../AdminTable.tsx';
 import { useApproveUser, useUsers } from '../client.ts';
@@ -59,7 +59,7 @@ export function AccountAccessSection() {
       <PageTurner page={page} list={users.data} onTurn={setPage} />
       {/* Below the table, so that no button moves away from under the pointer. */}
       {approved && <Notice tone="success">{approved} is approved and can now sign in.</Notice>}
-      <WriteFailure write={approval}>Could not approve this user. Please try again.</WriteFailure>
+      <SaveFailure saving={approval}>Could not approve this user. Please try again.</SaveFailure>
     </>
   );
 }

@@ -8,7 +8,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useSavePhoto } from '../client.ts';
 import { startCrop } from './crop.ts';
 import { PhotoCropper } from './PhotoCropper.tsx';
@@ -61,7 +61,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
           }
         >
           <div className={forms.formStack}>
-            <WriteFailure write={save}>Couldn't upload your photo. Try again.</WriteFailure>
+            <SaveFailure saving={save}>Couldn't upload your photo. Try again.</SaveFailure>
             <PhotoCropper picture={picture} crop={crop} onChange={setCrop} />
           </div>
         </DialogContent>

@@ -112,7 +112,7 @@ export function CheckInSteps({
           />
         </>
       )}
-      <StepFailure write={save} onRetry={save.again} />
+      <StepFailure saving={save} onRetry={save.again} />
     </Step>
   );
 }

@@ -3,7 +3,7 @@ import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { isDayDrawable } from '../drawing/drawGeometry.ts';
 import styles from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
@@ -26,7 +26,7 @@ interface ChooseFeelingProps {
 export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
   const now = useNow();
   const read = useDayAndSetup(toIsoDate(now));
-  const { keep, busy, write } = useKeepFeeling(onChosen);
+  const { keep, busy, saving } = useKeepFeeling(onChosen);
   if (!read.data && read.isError)
     return <LoadFailure onClose={onClose}>Could not load feelings.</LoadFailure>;
   return (
@@ -52,7 +52,7 @@ export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
             ) : (
               <SetupOffer />
             )}
-            <SaveFailure write={write} />
+            <HealthSaveFailure saving={saving} />
             <p className={styles.quiet}>Close keeps nothing yet</p>
           </Step>
         );

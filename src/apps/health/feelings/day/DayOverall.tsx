@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useAnswerDay } from '../client.ts';
 import styles from '../feelings.module.css';
 import { Scale } from '../levels/LevelSlider.tsx';
@@ -49,7 +49,7 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
       {!known && note !== '' && (
         <p className={styles.quiet}>Move the bar to keep your note with the day.</p>
       )}
-      <SaveFailure write={save} />
+      <HealthSaveFailure saving={save} />
     </Section>
   );
 }

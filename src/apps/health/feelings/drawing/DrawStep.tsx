@@ -58,7 +58,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
         disabled={isLocked}
         onChange={drawing.commit}
       />
-      <StepFailure write={save} busy={busy} onRetry={save.again} />
+      <StepFailure saving={save} busy={busy} onRetry={save.again} />
     </Step>
   );
 }

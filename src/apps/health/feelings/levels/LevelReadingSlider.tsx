@@ -18,7 +18,7 @@ export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSlide
       level={level}
       value={sent ?? value}
       hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
-      write={post}
+      saving={post}
       onCommit={(moved) => post.mutate({ value: moved, at })}
     />
   );

@@ -1,9 +1,9 @@
-import type { FailingWrites } from '#/api/failureView.ts';
+import type { FailingSaves } from '#/api/failureView.ts';
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { type SliderGesture, useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import shared from '../feelings.module.css';
 import { type FeelingLevel, levelWord } from '../records.ts';
 import { tint } from '../tint.ts';
@@ -14,12 +14,12 @@ export interface LevelSliderProps {
   value: number | null;
   hint?: string | undefined;
   /** Saves the values; its failure is shown below the slider. */
-  write?: FailingWrites;
+  saving?: FailingSaves;
   onCommit: (value: number) => void;
 }
 
 /** A slider for a level, labelled with the level's own words. */
-export function LevelSlider({ level, value, hint, write = [], onCommit }: LevelSliderProps) {
+export function LevelSlider({ level, value, hint, saving = [], onCommit }: LevelSliderProps) {
   const gesture = useSliderGesture(value, onCommit);
   const word = gesture.value === null ? 'Not set' : levelWord(level, gesture.value);
   return (
@@ -38,7 +38,7 @@ export function LevelSlider({ level, value, hint, write = [], onCommit }: LevelS
         />
         {hint && <p className={styles.hint}>{hint}</p>}
       </div>
-      <SaveFailure write={write} />
+      <HealthSaveFailure saving={saving} />
     </>
   );
 }

@@ -4,7 +4,7 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { useRemoveMoment } from '../client.ts';
 import shared from '../feelings.module.css';
 import { leftAtText, wasText } from '../levels/hints.ts';
@@ -51,7 +51,7 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
               level={level}
               value={value ?? before?.details.value ?? null}
               hint={value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`}
-              write={drafting.failureOf(`level-${level.uuid}`)}
+              saving={drafting.failureOf(`level-${level.uuid}`)}
               onCommit={(moved) => drafting.setLevel(level.uuid, moved)}
             />
           );
@@ -62,7 +62,7 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           creating={drafting.creatingTag}
           onChange={drafting.setTags}
         />
-        <SaveFailure write={drafting.failureOf('tags')} />
+        <HealthSaveFailure saving={drafting.failureOf('tags')} />
         <GrowingTextArea
           rows={3}
           aria-label="Note on this moment"
@@ -70,7 +70,7 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           maxLength={2000}
           {...drafting.note}
         />
-        <SaveFailure write={drafting.failureOf('note')} />
+        <HealthSaveFailure saving={drafting.failureOf('note')} />
         <p className={shared.quiet}>
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
@@ -78,7 +78,7 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
       <Button variant="ghost" className={shared.start} busy={removal} onClick={onRemove}>
         Remove this moment
       </Button>
-      <SaveFailure write={removal} />
+      <HealthSaveFailure saving={removal} />
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { Link, useNavigate } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import styles from '../feelings.module.css';
 import { checkInPath, setupPath } from '../paths.ts';
 import { type Feeling, offered } from '../records.ts';
@@ -16,7 +16,7 @@ interface RightNowFeelingsProps {
 /** A press saves the feeling at once, and opens the check-in. */
 export function RightNowFeelings({ feelings, heading = true }: RightNowFeelingsProps) {
   const navigate = useNavigate();
-  const { keep, busy, write } = useKeepFeeling((uuid) => navigate(checkInPath(uuid)));
+  const { keep, busy, saving } = useKeepFeeling((uuid) => navigate(checkInPath(uuid)));
   const content = (
     <div className={styles.section}>
       {offered(feelings).length > 0 ? (
@@ -24,7 +24,7 @@ export function RightNowFeelings({ feelings, heading = true }: RightNowFeelingsP
       ) : (
         <SetupOffer />
       )}
-      <SaveFailure write={write} />
+      <HealthSaveFailure saving={saving} />
     </div>
   );
   return heading ? <Section title="Right now">{content}</Section> : content;

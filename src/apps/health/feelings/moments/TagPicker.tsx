@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import styles from '../feelings.module.css';
 import type { FeelingTag } from '../records.ts';
 import type { MomentDrafting } from './useMomentDraft.ts';
@@ -64,7 +64,7 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
           onBlurCapture={({ currentTarget }) => currentTarget.value.trim() === '' && cancel()}
         />
       )}
-      <SaveFailure write={creating} />
+      <HealthSaveFailure saving={creating} />
     </div>
   );
 }

@@ -13,5 +13,5 @@ export function useKeepFeeling(onKept: (momentUuid: string) => void) {
       setOpening(true);
       onKept(uuid);
     });
-  return { keep, busy: useIsBusy(create, isOpening), write: create };
+  return { keep, busy: useIsBusy(create, isOpening), saving: create };
 }

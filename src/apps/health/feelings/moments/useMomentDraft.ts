@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FailingWrite } from '#/api/failureView.ts';
+import type { FailingSave } from '#/api/failureView.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { useChangeWhy, useCreateDefinition } from '../client.ts';
 import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
@@ -32,7 +32,7 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
     creatingTag,
     setTags,
     /** The failure of the last save, if this control made it. */
-    failureOf: (by: string): FailingWrite | [] => (by === control ? save : []),
+    failureOf: (by: string): FailingSave | [] => (by === control ? save : []),
     setLevel: (uuid: string, value: number) =>
       setAndSave(`level-${uuid}`, { levels: { ...draft.levels, [uuid]: value } }),
     /** Props for the text area of the note. */

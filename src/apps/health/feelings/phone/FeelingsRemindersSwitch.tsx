@@ -1,7 +1,7 @@
 import { classes } from '#/ui/kit/classes.ts';
 import { Switch } from '#/ui/kit/Switch.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useFeelingsPhoneStatus, usePhoneReminders } from './client.ts';
 import styles from './FeelingsRemindersSwitch.module.css';
 
@@ -23,9 +23,9 @@ export function FeelingsRemindersSwitch() {
         disabled={!own || change.isPending}
         onChange={(on) => change.mutate(on)}
       />
-      <WriteFailure write={change} error={status.error} className={styles.whole}>
+      <SaveFailure saving={change} error={status.error} className={styles.whole}>
         Could not change Feelings reminders.
-      </WriteFailure>
+      </SaveFailure>
       {own?.lastError && (
         <p className={classes(rows.sectionRowMeta, styles.whole)}>
           The last sync failed ({own.lastError}). This phone will try again.

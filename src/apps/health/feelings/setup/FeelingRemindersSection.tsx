@@ -1,6 +1,6 @@
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useFeelingsReminders, useOfferYesterday } from '../client.ts';
 import styles from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
@@ -34,7 +34,7 @@ export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLe
           />
         </div>
       </div>
-      <SaveFailure write={save} />
+      <HealthSaveFailure saving={save} />
       {isError && !save.error && <Notice tone="error">Could not load reminders.</Notice>}
       <p className={styles.quiet}>A reminder that finds the day already filled stays silent.</p>
     </Section>

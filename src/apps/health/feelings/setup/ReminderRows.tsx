@@ -1,5 +1,5 @@
 import { Switch } from '#/ui/kit/Switch.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useChangeReminder } from '../client.ts';
 import shared from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
@@ -56,7 +56,7 @@ function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | unde
         />
       </div>
       <div className={styles.under}>
-        <SaveFailure write={save} />
+        <HealthSaveFailure saving={save} />
       </div>
     </div>
   );

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useCreateDefinition, useFeelingsReminders } from '../client.ts';
 import styles from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
@@ -112,7 +112,7 @@ function AddButton({ kind, setup }: { kind: SetupKind; setup: FeelingsSetup }) {
         <Plus size={16} aria-hidden="true" />
         {addLabels[kind]}
       </Button>
-      <SaveFailure write={create} />
+      <HealthSaveFailure saving={create} />
     </>
   );
 }

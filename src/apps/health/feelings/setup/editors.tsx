@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
-import type { FailingWrites } from '#/api/failureView.ts';
+import type { FailingSaves } from '#/api/failureView.ts';
 import type { Work } from '#/api/waiting.ts';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import styles from '../feelings.module.css';
 import type { Feeling, FeelingLevel, FeelingsSetup } from '../records.ts';
 import { Field, SwitchField, TextField, TimeField } from './fields.tsx';
@@ -153,18 +153,18 @@ function LevelFields({ level, onChange }: LevelFieldsProps) {
 
 interface ArchiveProps {
   noun: string;
-  write: FailingWrites;
+  saving: FailingSaves;
   archiving: Work;
   archive: () => void;
 }
 
-function Archive({ noun, write, archiving, archive }: ArchiveProps) {
+function Archive({ noun, saving, archiving, archive }: ArchiveProps) {
   return (
     <>
       <Button variant="ghost" className={styles.start} busy={archiving} onClick={archive}>
         Archive {noun}
       </Button>
-      <SaveFailure write={write} />
+      <HealthSaveFailure saving={saving} />
     </>
   );
 }

@@ -18,7 +18,7 @@ export function useItemEditor<Kind extends SetupKind>(
   if (!item) throw new Error('Only an item of the set-up can be edited.');
   return {
     item,
-    write: [archiving, ...changes.failures],
+    saving: [archiving, ...changes.failures],
     archiving,
     change(to: Partial<Item>) {
       if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });

@@ -5,10 +5,10 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { CorrectableTime, TimeOnItsWay } from '../../remedies/CorrectableTime.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useCorrectDose, useLogDose, useNewDoses } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { medicinePagePath } from '../paths.ts';
@@ -85,7 +85,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
       )}
       <WeeklyLimitStrip medicine={medicine} />
       {lookup.error && <Notice tone="error">Could not load remedies.</Notice>}
-      <SaveFailure write={logging} />
+      <HealthSaveFailure saving={logging} />
     </li>
   );
 });
@@ -115,7 +115,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         name={medicine.name}
         fieldLabel="Time taken"
         disabled={!lookup.ready}
-        write={changing}
+        saving={changing}
         onMove={changing.mutate}
         onRemove={() => changing.mutate(null)}
       />

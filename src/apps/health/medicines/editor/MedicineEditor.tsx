@@ -70,7 +70,7 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
       submitLabel={medicine ? 'Save' : 'Add medicine'}
       canSubmit={isComplete}
       hint="Check the highlighted fields."
-      write={saving}
+      saving={saving}
       onSubmit={submit}
       onClose={onClose}
     >

@@ -11,8 +11,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useDeleteMedicine, useMedicine, useMedicineChanges, useMedicineDay } from '../client.ts';
 import { AsNeededRows } from '../doses/AsNeededRows.tsx';
 import { notFoundText } from '../medicineErrorText.ts';
@@ -69,7 +69,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
           <Pencil size={16} aria-hidden="true" /> Edit
         </Button>
       </header>
-      <SaveFailure stays write={changes.failures} />
+      <HealthSaveFailure stays saving={changes.failures} />
       <div className={rows.columns}>
         <div className={rows.column}>
           {kind === 'as_needed' && (
@@ -113,7 +113,7 @@ function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
       title={`Delete ${name}?`}
       description="Its doses and stock history are deleted too."
       submitLabel="Delete"
-      write={deleting}
+      saving={deleting}
       failed="Could not delete. Try again."
       onSubmit={() => deleting.mutate(undefined, leave)}
       onClose={() => setAsking(false)}

@@ -10,7 +10,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { SaveFailure } from '../../SaveFailure.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useMedicineSettings, useMedicineSettingsChanges } from '../client.ts';
 import { trailTo } from '../paths.ts';
 import type { MedicineSettings } from '../records.ts';
@@ -58,7 +58,7 @@ function ReminderSettings({ stored }: { stored: MedicineSettings }) {
   const soundsTitle = service ? 'Sounds' : 'Alarm';
   return (
     <>
-      <SaveFailure stays write={changes.failures} />
+      <HealthSaveFailure stays saving={changes.failures} />
       <SectionCard label="Snooze" title="Snooze">
         <SnoozeStepsEditor
           steps={shown.snooze_steps}

@@ -7,7 +7,7 @@ import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
 import { medicineQueryKeys } from '../client.ts';
 import { medicineReminderKeys, ringsFor } from './phoneReminders.ts';
 
-/** Makes the phone reload its doses: at the start, when the user returns, and after every write. */
+/** Makes the phone reload its doses: at the start, when the user returns, and after every save. */
 export function MedicineRemindersSync(): null {
   const service = usePlatform().medicineReminders;
   const account = usePhoneAccount();

@@ -4,8 +4,8 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { MedicineReminderService } from '#/platform/phoneServices.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useWatchReader } from '../../watch/useWatchReader.ts';
 import rows from '../rows.module.css';
 import { SwitchRow } from '../SwitchRow.tsx';
@@ -39,9 +39,9 @@ export function ThisPhoneSection({ service }: { service: MedicineReminderService
   return (
     <SectionCard label="This phone" title="This phone">
       {isError && <Notice tone="error">Could not check this phone’s reminders.</Notice>}
-      <WriteFailure write={turning}>
+      <SaveFailure saving={turning}>
         Could not change reminders on this phone. Try again.
-      </WriteFailure>
+      </SaveFailure>
       <div className={rows.list}>
         <SwitchRow
           label="Remind me on this phone"

@@ -5,7 +5,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { parseCount } from '../amounts.ts';
 import { useCorrectCount, useMedicines } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
@@ -88,7 +88,7 @@ function CountRow({ medicine }: { medicine: Medicine }) {
           />
         </div>
       </div>
-      <WriteFailure write={counting}>Could not save. Try again.</WriteFailure>
+      <SaveFailure saving={counting}>Could not save. Try again.</SaveFailure>
     </li>
   );
 }

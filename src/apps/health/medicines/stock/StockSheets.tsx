@@ -1,6 +1,6 @@
 import { Minus, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { type DialogSave, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -108,14 +108,21 @@ interface StockDialogProps extends SheetProps {
   title: string;
   hint: string;
   canSubmit: boolean;
-  saving: DialogWrite & { isSuccess: boolean };
+  saving: DialogSave & { isSuccess: boolean };
   onSubmit: () => void;
   children: ReactNode;
 }
 
 function StockDialog({ medicine, saving, children, ...dialog }: StockDialogProps) {
   return (
-    <FormDialog {...dialog} open sheet submitLabel="Save" write={saving} pending={saving.isSuccess}>
+    <FormDialog
+      {...dialog}
+      open
+      sheet
+      submitLabel="Save"
+      saving={saving}
+      pending={saving.isSuccess}
+    >
       <div className={rows.inline}>
         <PillIcon form={medicine.form} color={medicine.color} size="sm" />
         <span className={rows.name}>{nameWithStrength(medicine)}</span>

@@ -5,8 +5,8 @@ import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import look from '../symptoms.module.css';
 import { useDeletePhoto, useUploadPhoto } from './client.ts';
 import { EpisodePhotoImage } from './EpisodePhotoImage.tsx';
@@ -42,7 +42,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
         ))}
         {add && <PhotoPicker compact busy={uploading} onPick={uploading.mutate} />}
       </div>
-      <SaveFailure write={uploading} />
+      <HealthSaveFailure saving={uploading} />
       {viewed && (
         <PhotoViewer
           episodeUuid={episode.uuid}
@@ -72,7 +72,7 @@ function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose:
         >
           <Trash2 size={16} aria-hidden="true" /> Delete photo
         </Button>
-        <SaveFailure write={deleting} />
+        <HealthSaveFailure saving={deleting} />
       </div>
     </Modal>
   );

@@ -5,8 +5,8 @@ import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode, Symptom } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { openEpisodeOf, saveErrorText } from '../../saveErrorText.ts';
 import type { BodyPlace } from '../places/bodyPlaces.ts';
 import { PlaceTrail } from '../places/PlaceTrail.tsx';
@@ -98,7 +98,7 @@ export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: 
         </Button>
       </div>
       {draft.refused ? <Notice tone="error">{saveErrorText(draft.refused)}</Notice> : null}
-      <SaveFailure write={draft.saving} />
+      <HealthSaveFailure saving={draft.saving} />
     </div>
   );
 }

@@ -135,7 +135,7 @@ export const fetchEpisodePhoto = (
     signal,
   );
 
-/** Not under Health's query key: a photo never changes, and must not be refetched after every write. */
+/** Not under Health's query key: a photo never changes, and must not be refetched after every save. */
 export function useEpisodePhoto(episode: string, photo: string, preview: boolean) {
   return useServerBytes(['health-photo', useCurrentUser()?.id, episode, photo, preview], (signal) =>
     fetchEpisodePhoto(episode, photo, preview, signal),

@@ -99,7 +99,7 @@ function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Sympto
         <ConfirmDialog
           title={`Delete this ${word}?`}
           confirmLabel="Delete"
-          write={deleting}
+          saving={deleting}
           failureText="Could not save. Try again."
           onConfirm={() => deleting.mutate(undefined, leave)}
           onClose={() => setIsAsking(false)}

@@ -8,8 +8,8 @@ import { endingField } from '#/ui/kit/endingField.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode, Symptom, TagGroup } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useEditEpisode, useSaveNote } from '../client.ts';
 import { EpisodeDrawings } from '../drawing/EpisodeDrawings.tsx';
 import { episodeDay, lastReadingToday, nowWithin } from '../episodeTime.ts';
@@ -31,7 +31,7 @@ interface EpisodeProps {
 
 /** All details of one episode, each edited in place. Use the episode's uuid as its `key`. */
 export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
-  const { episode, edit, write } = useEditEpisode(given);
+  const { episode, edit, saving } = useEditEpisode(given);
   const today = toIsoDate(useNow());
   const isOpen = episode.ended_at === null;
   return (
@@ -65,7 +65,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
           </Button>
         )}
       </AFrameLater>
-      <SaveFailure write={write} stays />
+      <HealthSaveFailure saving={saving} stays />
     </section>
   );
 }

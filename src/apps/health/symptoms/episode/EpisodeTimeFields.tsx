@@ -43,8 +43,8 @@ interface EpisodeTimeFieldProps {
 }
 
 function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFieldProps) {
-  const { episode, edit, write } = useEditEpisode(props.episode);
-  const failure = useFailureText(write, 'Could not save. Try again.');
+  const { episode, edit, saving } = useEditEpisode(props.episode);
+  const failure = useFailureText(saving, 'Could not save. Try again.');
   const [isOpen, setIsOpen] = useState(false);
   /** The text in the input, once the user has changed it. */
   const [typed, setTyped] = useState<string>();

@@ -1,7 +1,7 @@
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useEditEpisode } from '../client.ts';
 import { lastReadingToday, nowWithin } from '../episodeTime.ts';
 import look from '../symptoms.module.css';
@@ -10,7 +10,7 @@ import { WorstReadingBars } from './WorstReadingBars.tsx';
 
 /** The daily questions of an episode that lasts for days. */
 export function EpisodeTodayControls(props: { episode: Episode; symptomName: string }) {
-  const { episode, edit, write } = useEditEpisode(props.episode);
+  const { episode, edit, saving } = useEditEpisode(props.episode);
   const now = useNow();
   return (
     <div className={look.stack}>
@@ -31,7 +31,7 @@ export function EpisodeTodayControls(props: { episode: Episode; symptomName: str
         onCommit={(intensity) => edit({ to: { intensity, pressed: Date.now() } })}
       />
       <WorstReadingBars episode={episode} />
-      <SaveFailure write={write} />
+      <HealthSaveFailure saving={saving} />
     </div>
   );
 }

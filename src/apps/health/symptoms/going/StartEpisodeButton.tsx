@@ -3,8 +3,8 @@ import { useNavigate } from 'react-router';
 import { useIsBusy } from '#/api/waiting.ts';
 import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Symptom } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useStartEpisode } from '../client.ts';
 import { episodePath, symptomPath } from '../paths.ts';
 import { isToldByPlaces, needsPlace, newEpisodeText } from '../records.ts';
@@ -60,7 +60,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           {label ?? plus}
         </Button>
       )}
-      <SaveFailure write={starting} />
+      <HealthSaveFailure saving={starting} />
     </>
   );
 }

@@ -9,7 +9,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useSymptom } from '../client.ts';
 import { LinkRow } from '../LinkRow.tsx';
 import { historyPath, trailTo } from '../paths.ts';
@@ -55,7 +55,7 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
           onChange={select}
         />
       </div>
-      <WriteFailure write={saving}>Could not save history range.</WriteFailure>
+      <SaveFailure saving={saving}>Could not save history range.</SaveFailure>
       {symptomRead.isError || historyRead.isError ? (
         <Notice tone="error">Could not load history.</Notice>
       ) : (

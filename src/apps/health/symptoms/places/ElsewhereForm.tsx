@@ -5,8 +5,8 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode, EpisodePlace, Symptom, TagGroup } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useStartEpisode } from '../client.ts';
 import { whereTags } from '../records.ts';
 import look from '../symptoms.module.css';
@@ -78,7 +78,7 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
       <Button type="submit" disabled={!canStart} busy={starting}>
         Start the {symptom.episode_word}
       </Button>
-      <SaveFailure write={starting} />
+      <HealthSaveFailure saving={starting} />
     </form>
   );
 }

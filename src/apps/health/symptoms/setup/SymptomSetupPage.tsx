@@ -3,8 +3,8 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Symptom, TagGroup } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { useSetup, useSymptom } from '../client.ts';
 import { setupPath, trailTo } from '../paths.ts';
 import { defaultFlareReminders } from '../records.ts';
@@ -90,7 +90,7 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
       <div className={styles.form}>
         {hasReadFailed && <Notice tone="error">Could not load this symptom.</Notice>}
         {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
-        <SaveFailure write={saving.failures} stays />
+        <HealthSaveFailure saving={saving.failures} stays />
       </div>
     </PageFrame>
   );

@@ -1,9 +1,9 @@
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useCorrectUse } from '../../remedies/client.ts';
 import { remedyOutcomes } from '../../remedies/outcomes.ts';
 import type { RemedyUse } from '../../remedies/records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import styles from './DidItHelpSlider.module.css';
 
 export interface DidItHelpSliderProps {
@@ -39,7 +39,7 @@ export function DidItHelpSlider({ symptomUuid, use, name }: DidItHelpSliderProps
         <span>Partly</span>
         <span>Yes</span>
       </div>
-      <SaveFailure write={answering} />
+      <HealthSaveFailure saving={answering} />
     </div>
   );
 }

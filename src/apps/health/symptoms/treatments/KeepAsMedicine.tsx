@@ -58,7 +58,7 @@ function MedicineDialog({
       submitLabel="Add medicine"
       canSubmit={Boolean(name) && isAmount}
       hint={!isAmount && 'Units go from 0.25 to 100, in steps of 0.25.'}
-      write={keeping}
+      saving={keeping}
       onSubmit={() =>
         keeping.mutate({ name, strength: draft.strength.trim() || null, form: draft.form, amount })
       }

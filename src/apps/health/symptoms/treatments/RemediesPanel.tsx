@@ -3,6 +3,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Episode, Symptom } from '../../records.ts';
@@ -17,7 +18,6 @@ import {
 import { RemedyName } from '../../remedies/RemedyName.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
 import type { Remedy, RemedyUse } from '../../remedies/records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import { nowWithin } from '../episodeTime.ts';
 import look from '../symptoms.module.css';
 import { DidItHelpSlider } from './DidItHelpSlider.tsx';
@@ -125,7 +125,7 @@ function RemedyToTake({ symptom, remedy, uses, ofEpisode }: RemedyToTakeProps) {
         >
           <Plus size={16} aria-hidden="true" />
         </Button>
-        <SaveFailure write={recording} />
+        <HealthSaveFailure saving={recording} />
       </div>
       {uses.map((use) => (
         <div key={use.uuid} className={styles.use}>

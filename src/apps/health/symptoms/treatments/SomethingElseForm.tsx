@@ -3,13 +3,13 @@ import { type FormEvent, useId } from 'react';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Symptom } from '../../records.ts';
 import { useRecordUse } from '../../remedies/client.ts';
 import type { NewRemedyUse, Remedy } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
 import look from '../symptoms.module.css';
 
 export interface SomethingElseFormProps {
@@ -72,7 +72,7 @@ export function SomethingElseForm({ symptom, remedies, ofEpisode }: SomethingEls
         ))}
       </datalist>
       {medicine && <WeeklyLimitStrip medicine={medicine} />}
-      <SaveFailure write={recording} />
+      <HealthSaveFailure saving={recording} />
     </form>
   );
 }

@@ -59,7 +59,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
       submitLabel="Done"
       canSubmit={!problem}
       hint={problem}
-      write={saving}
+      saving={saving}
       onSubmit={() => save(schedule)}
       onClose={onClose}
     >
