@@ -20,6 +20,13 @@ async function middle(target: Locator): Promise<Spot> {
   return [box.x + box.width / 2, box.y + box.height / 2];
 }
 
+/** One after the other, since looking for each may scroll the page. */
+async function firstThree(rows: Locator): Promise<Spot[]> {
+  const spots: Spot[] = [];
+  for (const row of [0, 1, 2]) spots.push(await middle(rows.nth(row)));
+  return spots;
+}
+
 /** Presses these places in turn, whatever is there by then. */
 async function press(page: Page, spots: Spot[]) {
   const isTouched = await page.evaluate(() => navigator.maxTouchPoints > 0);
@@ -81,7 +88,7 @@ test('doses that are ticked before the first is saved all count, and are sorted 
   const [due, second, third] = await names();
   await timers.hold();
   const answer = await holdAnswers(home, '/health/medicines/doses**');
-  await press(home, await Promise.all([0, 1, 2].map((row) => middle(doses.nth(row)))));
+  await press(home, await firstThree(doses));
   answer();
   expect(await names()).toEqual([due, second, third]);
   expect(await doses.evaluateAll((all) => all.map((one) => one.ariaChecked))).toEqual([
@@ -112,7 +119,7 @@ test('three sub-issues that are ticked from top to bottom are done, also while d
   await page.getByLabel('Hide done').check();
   const ticks = page.getByLabel(/^Done: /);
   await expect(ticks).toHaveCount(3);
-  await press(page, await Promise.all([0, 1, 2].map((row) => middle(ticks.nth(row)))));
+  await press(page, await firstThree(ticks));
   await expect(page.getByText('All sub-issues are closed.')).toBeVisible();
 });
 
@@ -140,7 +147,7 @@ for (const [path, remove, open] of removals) {
     });
     const left = page.locator('[data-place]').first();
     await timers.hold();
-    await press(page, await Promise.all([0, 1, 2].map((row) => middle(buttons.nth(row)))));
+    await press(page, await firstThree(buttons));
     await expect(left).toHaveAttribute('data-place', '3');
     const resting = await left.boundingBox();
     await timers.pass(2000);
