@@ -44,7 +44,7 @@ export const setValues = <Answered = unknown>(
 ) => request<Answered>({ url, method, data, isRepeatable: true });
 
 const sendRequest = sender('request', async ({ isRepeatable, ...sent }: Request, memory) => {
-  if (sent.method === 'POST' && !isRepeatable && memory.tried) askBeforeRepeating(memory);
+  if (sent.method === 'POST' && !isRepeatable && memory.unanswered) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
 
@@ -75,9 +75,11 @@ interface Creation extends Pick<SaveRequest, 'url' | 'pressedAt'> {
  */
 export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
 
+/** One of several pages. */
+type ReadList = () => Promise<unknown>;
+
 interface OwnWays {
-  /** One of several pages. */
-  readList?: () => Promise<unknown>;
+  readList?: ReadList;
   /** For a record that takes more than the values sent: its revision. With DELETE, a new one replaces it. */
   changeFound?: (found: object) => ApiRequestConfig;
 }
@@ -87,58 +89,72 @@ export async function createRecord<Answered>(
   { readList, changeFound, ...sent }: Creation & OwnWays,
   memory: Memory,
 ): Promise<Answered> {
-  const { url, method = 'POST', data, besides, pressedAt, listed = { url } } = sent;
-  const { shown = data ?? {}, changedBy } = sent;
-  const read = async ({ url, params, part } = listed) =>
-    listIn(await (readList?.() ?? readData(url, undefined, params)), part);
-  const find = async (tried: Creation) => {
-    const list = await read(tried.listed);
-    const found =
-      list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
-      newRecord(list, tried.shown ?? tried.data ?? {}, memory.known ?? []);
-    memory.made = idsIn([found]);
-    return found;
-  };
-  if (memory.tried && !memory.known && !memory.made?.length) {
+  if (memory.unanswered && !memory.knownIds && !memory.newIds?.length) {
+    // Nothing tells what that attempt has made.
     askBeforeRepeating(memory);
-    memory.tried = undefined;
+    memory.unanswered = undefined;
   }
-  const tried = memory.tried as Creation | undefined;
-  const found = tried && (await find(tried));
-  if (found && isSame(tried.data, data) && isAlike(found, shown)) {
+  const earlier = memory.unanswered as Creation | undefined;
+  const found = earlier && (await findCreated(earlier, memory, readList));
+  if (!found) return sendNew(sent, memory, readList);
+  const { data, shown = data ?? {}, changedBy } = sent;
+  if (isSame(earlier.data, data) && isAlike(found, shown)) {
     // A save of several requests goes on from here.
-    memory.tried = undefined;
+    memory.unanswered = undefined;
     return found as Answered;
   }
-  if (found) {
-    // The form was changed after that attempt.
-    const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
-    if (!change) {
-      memory.tried = undefined;
-      throw new Error('The first try was saved after all. Save again to add this one too.');
-    }
-    if (change.method !== 'DELETE') return attempt(memory, change, sent);
-    await attempt(memory, change, tried);
+  // The form was changed after that attempt.
+  const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
+  if (!change) {
+    memory.unanswered = undefined;
+    throw new Error('The first try was saved after all. Save again to add this one too.');
   }
+  if (change.method !== 'DELETE') return attempt(memory, change, sent);
+  await attempt(memory, change, earlier);
+  return sendNew(sent, memory, readList);
+}
+
+async function listedWith({ url, listed = { url } }: Creation, readList?: ReadList) {
+  const answer = await (readList?.() ?? readData(listed.url, undefined, listed.params));
+  return listIn(answer, listed.part);
+}
+
+/** What an attempt without an answer has made, if it has arrived. */
+async function findCreated(sent: Creation, memory: Memory, readList?: ReadList) {
+  const list = await listedWith(sent, readList);
+  const found =
+    list.find((one) => memory.newIds?.includes(idOf(one) ?? '')) ??
+    newRecord(list, sent.shown ?? sent.data ?? {}, memory.knownIds ?? []);
+  memory.newIds = idsIn([found]);
+  return found;
+}
+
+async function sendNew<Answered>(
+  sent: Creation,
+  memory: Memory,
+  readList?: ReadList,
+): Promise<Answered> {
+  const { url, method = 'POST', data, shown = data ?? {}, besides, pressedAt, listed } = sent;
   // Usually the cache knows them.
-  memory.known ??= idsIn(await read());
+  memory.knownIds ??= idsIn(await listedWith(sent, readList));
   // Of several records, each is looked for among those that came after the last.
-  memory.known.push(...(memory.made ?? []));
-  memory.made = [];
+  memory.knownIds.push(...(memory.newIds ?? []));
+  memory.newIds = [];
   const request = { url, method, data: data && { ...data, ...besides }, pressedAt };
   const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
-    const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
+    const find = () => findCreated(sent, memory, readList).catch(() => undefined);
+    const arrived = gotNoAnswer(failure) && (await find());
     if (!arrived) throw failure;
-    memory.tried = undefined;
+    memory.unanswered = undefined;
     return arrived as Answered;
   });
   // The answer may also be the whole list, in which others are new too, or have the record in it, or show it
   // in the one that it is in.
-  const inList = newRecord(listIn(answer, listed.part), shown, memory.known);
+  const inList = newRecord(listIn(answer, listed?.part), shown, memory.knownIds);
   const parts = isRecord(answer) ? Object.values(answer) : [];
-  const isNew = (one: unknown) => ![undefined, ...(memory.known ?? [])].includes(idOf(one));
+  const isNew = (one: unknown) => ![undefined, ...(memory.knownIds ?? [])].includes(idOf(one));
   const made = [answer, inList, ...parts].filter(isNew);
-  memory.made = idsIn([made.find((one) => isAlike(one, shown)) ?? made[0]]);
+  memory.newIds = idsIn([made.find((one) => isAlike(one, shown)) ?? made[0]]);
   return (made[0] ?? answer) as Answered;
 }
 
@@ -196,17 +212,17 @@ const recordIn = ({ url, read = url, id, about }: Partial<Place> & { url: string
 
 const doAction = async (sent: Action, memory: Memory) => {
   const { url, method = 'POST', data, from, to } = sent;
-  const tried = memory.tried as Action | undefined;
-  const read = () => recordAt(tried ?? sent);
+  const earlier = memory.unanswered as Action | undefined;
+  const read = () => recordAt(earlier ?? sent);
   const put = () => attempt(memory, { url, method, data });
-  if (!tried) {
+  if (!earlier) {
     const change = from && to && { from, to };
     return change ? mergeIntoNewest({ read, put, setsFields: true }, change, memory) : put();
   }
   const now = await read();
   const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
-  if (is(tried.to) && isSame(tried.data, data)) return now;
-  if (is(tried.to) || !is(tried.from)) askBeforeRepeating(memory);
+  if (is(earlier.to) && isSame(earlier.data, data)) return now;
+  if (is(earlier.to) || !is(earlier.from)) askBeforeRepeating(memory);
   return put();
 };
 const sendAction = sender('act', doAction, recordIn);
@@ -230,7 +246,7 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
   const { url, method, read = url, data, from, to, texts, wholes } = sent;
   const fields = Object.keys(to).filter(
     (field) =>
-      method === 'POST' || memory.tried || !isSame(from[field as never], to[field as never]),
+      method === 'POST' || memory.unanswered || !isSame(from[field as never], to[field as never]),
   );
   const bodyOf = (record: object) => (method === 'PUT' ? record : pick(record, fields));
   const put = (record: object) =>
@@ -289,16 +305,16 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   { from, to }: Edit<Partial<Fields>>,
   memory: Memory,
 ): Promise<Answered> {
-  const tried = memory.tried as Edit<Fields> | undefined;
+  const earlier = memory.unanswered as Edit<Fields> | undefined;
   const isFirst = !isRepeated(memory);
   if (setsFields && isFirst) return put(to as Fields);
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
   const start = { ...from };
-  for (const field of Object.keys(tried?.to ?? {}) as (keyof Fields)[]) {
+  for (const field of Object.keys(earlier?.to ?? {}) as (keyof Fields)[]) {
     // The attempt without an answer has saved it.
     const hasArrived =
-      isAlike(now[field], tried?.to[field]) && !isSame(now[field], tried?.from[field]);
+      isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from[field]);
     if (hasArrived) start[field] = now[field];
   }
   const changed = merged(start, to, now, {

@@ -2,6 +2,12 @@ import { expect, test } from 'vitest';
 import { fromEarlierVersion } from './earlierSaves.ts';
 import { type Memory, partOf } from './senders.ts';
 
+test('what an earlier version remembered of a save is known by its new name', () => {
+  const memory: Memory = { tried: { data: {} }, known: ['a'] } as object;
+  fromEarlierVersion({ by: '', about: '', sent: {} }, memory);
+  expect(memory).toEqual({ unanswered: { data: {} }, knownIds: ['a'], parts: [] });
+});
+
 test('what an earlier version has sent of several files is not sent again', () => {
   const [sent, waiting] = ['a', 'b'].map((name) => new File([name], name, { lastModified: 1 }));
   const call = { by: '', about: '', sent: { photos: [sent, waiting] }, sets: true as never };

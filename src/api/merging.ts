@@ -121,8 +121,7 @@ function mergedValue(
   const hasParts = !isWhole(name, wholes) && isRecord(from) && isRecord(to) && isRecord(now);
   if (hasParts) return mergedFields(from, to, now, name, merging);
   if (isSetSince(name)) return now;
-  // A switch that was never set is off.
-  if (isSame(from, now) || (!from && !now && typeof to === 'boolean')) return to;
+  if (isSame(from, now)) return to;
   return isAlike(now, to) ? now : clash(to, now, name);
 }
 

@@ -87,11 +87,11 @@ function openPage(next: () => number) {
     };
     return answer().finally(() => line.isOpen || new Promise(() => {}));
   });
-  const send = (call: Call, known?: string[], memory: Memory = {}) => {
+  const send = (call: Call, knownIds?: string[], memory: Memory = {}) => {
     const facts = {
       source: '',
       call,
-      memory: { ...memory, ...(known && { known }) },
+      memory: { ...memory, ...(knownIds && { knownIds }) },
       changes: [],
       message: '',
     };
@@ -424,10 +424,10 @@ test('a form that is changed and sent again before its answer changes the same r
   const before = listIn(await elsewhere(expenses));
   page.send(callOf('Bred'), idsIn(before));
   const sent = () => factsOf(page.cache.getMutationCache().getAll()[0] as Save).memory;
-  await vi.waitFor(() => expect(sent().sent).toBeTruthy());
+  await vi.waitFor(() => expect(sent().lastSent).toBeTruthy());
   page.send(callOf('Bread'), undefined, {
     ...sent(),
-    tried: sent().sent,
+    unanswered: sent().lastSent,
     follows: factsOf(page.cache.getMutationCache().getAll()[0] as Save).id,
   });
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
@@ -466,7 +466,7 @@ test.each([
     await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
     const [first] = page.cache.getMutationCache().getAll() as Save[];
     const { memory } = factsOf(first as Save);
-    page.send(callOf('Jam'), undefined, { ...memory, tried: memory.sent });
+    page.send(callOf('Jam'), undefined, { ...memory, unanswered: memory.lastSent });
     await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/again/));
     page.retry();
     await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));

@@ -123,8 +123,8 @@ export function press(
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   // What is known of earlier attempts stays; otherwise it is a new save.
-  const { tried, known, made, told, parts, follows, newest } = save.memory;
-  save.memory = { tried, known, made, told, parts, follows, newest, pressedAt: Date.now() };
+  const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
+  save.memory = { ...save.memory, ...isNew };
   const earlier = savesIn(cache);
   const mutation: Save = cache.getMutationCache().build(cache, {
     ...optionsFor(page),
@@ -141,12 +141,12 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   const [one, other] = [factsOf(earlier), factsOf(later)];
   if (!one.call || !other.call) return;
   if (one.call.about === other.call.about) {
-    const { known, told = [], newest } = other.memory;
+    const { knownIds, settled = [], ownVersion } = other.memory;
     // Records that were just made, but may not be in their list yet, are known too.
-    known?.push(...(one.memory.made ?? []));
+    knownIds?.push(...(one.memory.newIds ?? []));
     // What the user typed before is no change from elsewhere.
-    other.memory.told = [...told, ...valuesOf(one.call)];
-    other.memory.newest = newer(newest, one.memory.newest);
+    other.memory.settled = [...settled, ...valuesOf(one.call)];
+    other.memory.ownVersion = newer(ownVersion, one.memory.ownVersion);
   }
   const { sets } = other.call;
   if (!sets || !areInTurn(earlier, later) || earlier.state.status === 'success') return;
@@ -164,7 +164,7 @@ const valuesOf = ({ sent }: Call): string[] => {
   return [from, to].flatMap((record) => Object.entries(record ?? {})).map(hashOf);
 };
 
-const newer = (one: Memory['newest'], other: Memory['newest']) =>
+const newer = (one: Memory['ownVersion'], other: Memory['ownVersion']) =>
   (other?.revision ?? 0) > (one?.revision ?? 0) ? other : one;
 
 /** Another attempt would do nothing: the user has set all of it since, or its form has sent it once more. */
@@ -244,7 +244,7 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
   onSuccess: async (answer, _sent, _result, context) => {
     const { client } = context;
     const save = factsOf(context);
-    if (isVersion(answer)) save.memory.newest = answer;
+    if (isVersion(answer)) save.memory.ownVersion = answer;
     for (const one of unsaved(client)) if (factsOf(one) !== save) applyAnswer(client, save, one);
     // From here on it is saved, whatever happens to the page.
     forget(save);
@@ -313,12 +313,12 @@ function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
   }
   if (call.about !== save.call.about) return;
   // One record answers for one save. This one may be the same form, changed meanwhile.
-  const { made, newest } = save.memory;
-  if (memory.follows === save.id) memory.made = made;
+  const { newIds, ownVersion } = save.memory;
+  if (memory.follows === save.id) memory.newIds = newIds;
   // If the answer didn't say which it is, it can't be told from what the other save has made.
-  else if (made?.length === 0) memory.known = undefined;
-  else memory.known?.push(...(made ?? []));
-  memory.newest = newer(memory.newest, newest);
+  else if (newIds?.length === 0) memory.knownIds = undefined;
+  else memory.knownIds?.push(...(newIds ?? []));
+  memory.ownVersion = newer(memory.ownVersion, ownVersion);
   store(one);
 }
 

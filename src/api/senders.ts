@@ -30,10 +30,10 @@ export interface Call<Answered = unknown> {
 export interface Memory {
   /** When the user pressed, in ms. */
   pressedAt?: number;
+  /** What was sent last, whatever the answer: more may be typed meanwhile. */
+  lastSent?: unknown;
   /** What was sent without an answer, from just before the request: the server may have it. */
-  tried?: unknown;
-  /** What this save has sent, whatever the answer: more may be typed meanwhile. */
-  sent?: unknown;
+  unanswered?: unknown;
   /** The names of what the user has set since. */
   setSince?: string[];
   /** It is sent after those saves, since it was tried again or restored: it leaves alone what they set. */
@@ -41,14 +41,14 @@ export interface Memory {
   /** The save that had this form before: it is about the same record. */
   follows?: string;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
-  known?: string[] | undefined;
-  made?: string[];
-  /** What the user knows: hashes of fields with their values, and what a failure has asked. */
-  told?: string[];
+  knownIds?: string[] | undefined;
+  newIds?: string[];
+  /** What needs no question: values that the user has typed or was shown, and what they were asked before. */
+  settled?: string[];
   /** For several requests: the answers so far, each with what it belongs to. */
   parts?: { of: unknown; answer: unknown }[];
   /** The record as the user's own last save left it, if the server counts its revisions. */
-  newest?: { revision: number } | undefined;
+  ownVersion?: { revision: number } | undefined;
 }
 
 /**
@@ -144,8 +144,8 @@ export const isSetSince = (
   names.length > 0 && names.every((name) => setSince.some((one) => isNameOf(one, name)));
 
 /** Whether something was sent before: by this save, by the form that has sent it, or by a later press. */
-export const isRepeated = ({ tried, sent, isBehind = false }: Memory): boolean =>
-  isBehind || tried !== undefined || sent !== undefined;
+export const isRepeated = ({ unanswered, lastSent, isBehind = false }: Memory): boolean =>
+  isBehind || unanswered !== undefined || lastSent !== undefined;
 
 /** Whether a save leaves alone one part of what it sets: the user has set it since, or something in it. */
 export function isLeftAlone(memory: Memory, part: string): boolean {
@@ -193,9 +193,9 @@ export const partOf = ({ parts }: Memory, of: unknown) =>
 
 /** Fails with a question, but only once: a user who saves again has answered it. */
 export function askOnce(memory: Memory, question: Error, about = question.message): void {
-  const { told = [] } = memory;
-  if (told.includes(about)) return;
-  memory.told = [...told, about];
+  const { settled = [] } = memory;
+  if (settled.includes(about)) return;
+  memory.settled = [...settled, about];
   throw question;
 }
 
@@ -231,20 +231,21 @@ export async function attempt<Answered>(
   { pressedAt, ...request }: SaveRequest,
   sent = deliveries.get(memory)?.call.sent,
 ): Promise<Answered> {
-  const { tried } = memory;
+  const { unanswered } = memory;
   if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };
-  memory.tried = sent;
-  memory.sent = sent;
+  memory.unanswered = sent;
+  memory.lastSent = sent;
   // Before the request: the page may close at any moment.
   await deliveries.get(memory)?.keep();
   try {
     const answer = await apiRequest<{ data?: Answered } | undefined>(request);
-    memory.tried = undefined;
+    memory.unanswered = undefined;
     return answer?.data as Answered;
   } catch (failure) {
-    if (gotNoAnswer(failure)) memory.told = memory.told?.filter((about) => about !== noAnswer);
+    if (gotNoAnswer(failure))
+      memory.settled = memory.settled?.filter((about) => about !== noAnswer);
     // A refusal says nothing about an earlier attempt, which may even arrive later.
-    else memory.tried = tried;
+    else memory.unanswered = unanswered;
     throw failure;
   }
 }

@@ -142,7 +142,7 @@ function usePresses<Sent, Answered>(
         call,
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
-          known: knownTo(cache, call),
+          knownIds: idsKnownTo(cache, call),
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(options.changes),
@@ -222,7 +222,7 @@ function takeFailed(
   if (!failed) return {};
   dismiss(cache, failed);
   const { memory } = factsOf(failed);
-  return isAsked ? memory : { ...memory, told: [] };
+  return isAsked ? memory : { ...memory, settled: [] };
 }
 
 const savesFrom = (cache: QueryClient, source: string): Save[] =>
@@ -231,7 +231,7 @@ const savesFrom = (cache: QueryClient, source: string): Save[] =>
 const pendingFrom = (cache: QueryClient, source: string): Save | undefined =>
   savesFrom(cache, source).findLast(({ state }) => state.status === 'pending');
 
-function knownTo(cache: QueryClient, call: Call | undefined): string[] | undefined {
+function idsKnownTo(cache: QueryClient, call: Call | undefined): string[] | undefined {
   const data = call?.listedIn && cache.getQueryData(call.listedIn.key);
   return data === undefined ? undefined : idsIn(listIn(data, call?.listedIn?.part));
 }

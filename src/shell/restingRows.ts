@@ -18,8 +18,6 @@ export function keepRowsInPlace(): void {
   let opener: EventTarget[] = [];
   /** The same for the last press, with its opener. */
   let around: EventTarget[] = [];
-  /** Where the last press has removed a row: others may follow it when the server has answered. */
-  let lists = new Set<EventTarget>();
   /** By the row that was there. */
   const rooms = new Map<Node | null, HTMLElement>();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -31,7 +29,7 @@ export function keepRowsInPlace(): void {
     const removals = changes.flatMap(removalOf);
     // Others may go with a pressed row, but not if the last press was elsewhere, on a filter for example.
     const pressedIn = removals.filter(({ row }) => pressed.has(row)).map(({ list }) => list);
-    for (const list of pressedIn) if (around.includes(list)) lists.add(list);
+    const lists = new Set(pressedIn.filter((list) => around.includes(list)));
     // The last one first: each stood before one that is there again.
     for (const { row, list, before, after } of removals.reverse()) {
       const removal = { row, list, before, after: rooms.get(after) ?? after };
@@ -64,7 +62,6 @@ export function keepRowsInPlace(): void {
     holdOn();
     if (!target.closest(layers)) opener = event.composedPath();
     around = [...event.composedPath(), ...opener];
-    lists = new Set(around.filter((list) => lists.has(list)));
     for (const element of around) pressed.add(element);
     const isInRoom = [...rooms.values()].some((room) => target.contains(room) && isAt(room, x, y));
     if (isInRoom && Math.hypot(x - last.x, y - last.y) < drift) {

@@ -22,8 +22,8 @@ const moveElsewhere = (hour: number, revision: number) =>
   sendHealth('PATCH', `/events/${drink.uuid}`, { expected_revision: revision, ...at(hour) });
 
 test('changes in a row build on each other, and one from elsewhere is only replaced if asked for', async () => {
-  const newest = await move(6);
-  expect(await move(5, { newest })).toMatchObject({ revision: 3, ...at(5) });
+  const ownVersion = await move(6);
+  expect(await move(5, { ownVersion })).toMatchObject({ revision: 3, ...at(5) });
   await moveElsewhere(4, 3);
   const memory = {};
   await expect(move(3, memory)).rejects.toMatchObject({ status: 409 });
@@ -31,9 +31,9 @@ test('changes in a row build on each other, and one from elsewhere is only repla
 });
 
 test('without an answer, a change is sent again unless the record was changed elsewhere since', async () => {
-  const tried = changedEvent(drink, at(6));
+  const unanswered = changedEvent(drink, at(6));
   await moveElsewhere(6, 1);
-  expect(await move(6, { tried })).toMatchObject(at(6));
+  expect(await move(6, { unanswered })).toMatchObject(at(6));
   await moveElsewhere(4, 3);
-  await expect(move(6, { tried })).rejects.toMatchObject({ status: 409 });
+  await expect(move(6, { unanswered })).rejects.toMatchObject({ status: 409 });
 });

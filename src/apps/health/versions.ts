@@ -33,8 +33,9 @@ export async function changeVersion<Version extends Versioned>(
     const data = { expected_revision: version.revision, ...change };
     return attempt<Version>(memory, { url, method: 'PATCH', data });
   };
-  const { newest } = memory;
-  const seen = newest && newest.revision > from.revision ? (newest as Version) : from;
+  const { ownVersion } = memory;
+  const isOwn = ownVersion && ownVersion.revision > from.revision;
+  const seen = isOwn ? (ownVersion as Version) : from;
   const isChangedElsewhere = (now: Version) =>
     Object.entries(leftOf(to, memory) ?? {}).some(([field, value]) => {
       const [before, current] = [seen[field as keyof Version], now[field as keyof Version]];

@@ -104,9 +104,9 @@ export const useRemove = (path: string) => useIssuesSave(() => remove(issuesUrl(
 
 /** Creates an issue inside a sender. */
 export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
-  const tried = memory.tried as { data: NewIssue } | undefined;
+  const earlier = memory.unanswered as { data: NewIssue } | undefined;
   // Its date and its place on the board are changed elsewhere.
-  const hasSameRest = isSame({ ...tried?.data, ...issueWriteBody(data) }, data);
+  const hasSameRest = isSame({ ...earlier?.data, ...issueWriteBody(data) }, data);
   return createRecord(
     {
       url: issuesUrl('issues/'),

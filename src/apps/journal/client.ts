@@ -1,7 +1,8 @@
-import { hashKey, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
+import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -223,12 +224,12 @@ type EntryEdit = Edit<{ text: string }>;
 const changeEntry = changeSender(
   'journal/change-entry',
   async ({ url, from, to }: EntryEdit & { url: string }, memory) => {
-    const tried = memory.tried as EntryEdit | undefined;
+    const earlier = memory.unanswered as EntryEdit | undefined;
     const now = await readData<JournalEntry>(url);
     const text = entryText(now);
     if (text === to.text) return now;
-    const isKnown = [from.text, tried?.to.text].includes(text);
-    if (!isKnown && !memory.told?.includes(hashKey([text]))) {
+    const isKnown = [from.text, earlier?.to.text].includes(text);
+    if (!isKnown && !memory.settled?.includes(hashOf(['text', text]))) {
       throw new ApiError('This entry changed elsewhere.', 409, null);
     }
     const data = { revision: now.revision, items: itemsWithText(now, to.text) };

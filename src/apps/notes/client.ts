@@ -194,7 +194,7 @@ const restoreRevision = sender(
   'notes/restore',
   async ({ url, revision_id, version }: Restoring, memory) => {
     const isDone = async () => (await readData<NoteDraft>(`${url}/draft`)).version !== version;
-    if (memory.tried && (await isDone())) return;
+    if (memory.unanswered && (await isDone())) return;
     await attempt(memory, { url: `${url}/restore`, method: 'POST', data: { revision_id } });
   },
 );

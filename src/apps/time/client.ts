@@ -174,10 +174,11 @@ const changeEntry = recordSender(
   'time/change-entry',
   ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => ({
     read: async () => {
-      const { newest } = memory;
-      const seen = newest && newest.revision > now.revision ? (newest as TimeEntry) : now;
+      const { ownVersion } = memory;
+      const isOwn = ownVersion && ownVersion.revision > now.revision;
+      const seen = isOwn ? (ownVersion as TimeEntry) : now;
       if (!isRepeated(memory)) return seen;
-      const { to } = (memory.tried ?? memory.sent ?? edit) as EntryEdit;
+      const { to } = (memory.unanswered ?? memory.lastSent ?? edit) as EntryEdit;
       const params = reportRange(toIsoDate(to.started_at));
       const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);
       return entries.find(({ id }) => id === now.id) ?? seen;

@@ -143,7 +143,7 @@ const deleteEntry = sender(
   async ({ url, revision }: { url: string; revision: number }, memory) => {
     const deleteAt = (expected_revision: number) =>
       attempt(memory, { url, method: 'DELETE', data: { expected_revision } }).catch(unlessGone);
-    const seen = Math.max(revision, memory.newest?.revision ?? 0);
+    const seen = Math.max(revision, memory.ownVersion?.revision ?? 0);
     return deleteAt(seen).catch(async (failure) => {
       if (!(failure instanceof ApiError && failure.status === 409)) throw failure;
       askOnce(memory, failure);

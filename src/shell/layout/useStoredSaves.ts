@@ -12,7 +12,11 @@ export function useStoredSaves(): void {
   const userId = useCurrentUser()?.id;
   useEffect(() => {
     const loadSenders = () =>
-      Promise.all([import('../admin/client.ts'), ...apps.map((app) => app.senders?.())]);
+      Promise.all([
+        import('../admin/client.ts'),
+        import('../profile/client.ts'),
+        ...apps.map((app) => app.senders?.()),
+      ]);
     const loadSurely = () => loadSenders().catch(() => tryAgain(loadSenders));
     // If the browser stores nothing, there is nothing to go on with.
     if (userId) restoreSaves(cache, loadSurely).catch(() => {});

@@ -1,11 +1,12 @@
 import type { Answer } from '#/api/apiRequest.ts';
-import { change, remove, request } from '#/api/calls.ts';
+import { change, recordSender, remove, request } from '#/api/calls.ts';
 import {
   changeEmail,
   changePassword,
   deleteAvatar,
   type EmailChange,
   getAvatarUrl,
+  getNotificationSettings,
   getProfile,
   notificationSettingsQueryKey,
   type PasswordChange,
@@ -16,13 +17,14 @@ import {
   useNotificationSettingsQuery,
 } from '#/api/iam.ts';
 import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
-import { type Edit, merged } from '#/api/merging.ts';
+import type { Edit } from '#/api/merging.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { sayIfUnanswered } from '../unanswered.ts';
+import { emailCopyKinds } from './notifications/emailCopyKinds.ts';
 import type { Crop } from './photo/crop.ts';
 import { avatarFile, cropAvatar } from './photo/photoFile.ts';
 
@@ -173,18 +175,24 @@ async function readPhoto(avatarId: string): Promise<Blob | null> {
 
 type EmailCopies = NotificationSettings['email_copies'];
 
+/** A kind that was never set is off. */
+const neverSet = Object.fromEntries(emailCopyKinds.map(({ key }) => [key, false]));
+
+const changeCopies = recordSender(
+  'profile/change-email-copies',
+  (_edit: Edit<EmailCopies>) => ({
+    read: async () => ({ ...neverSet, ...(await getNotificationSettings()).data.email_copies }),
+    put: (email_copies) => ({ url: notifications, method: 'PUT', data: { email_copies } }),
+  }),
+  { aboutOf: () => notifications },
+);
+
 /** Which messages are also sent by email. Each press shows at once; one that failed stays on view too. */
 export function useEmailCopies() {
   const read = useNotificationSettingsQuery();
   const changes = useChanges<Answer<NotificationSettings>, Edit<EmailCopies>>(
     read.data ?? { data: { email_copies: {} } },
-    ({ from, to }) =>
-      change({
-        url: notifications,
-        method: 'PUT',
-        from: { email_copies: from },
-        to: { email_copies: to },
-      }),
+    changeCopies,
     {
       of: notificationSettingsQueryKey,
       changes: notificationSettingsQueryKey,
@@ -198,11 +206,11 @@ export function useEmailCopies() {
     shown: data,
     saving: changes,
     set: (kind: string, on: boolean) =>
-      changes.mutate({ from: data.email_copies, to: { ...data.email_copies, [kind]: on } }),
+      changes.mutate({ from: { [kind]: !on }, to: { [kind]: on } }),
   };
 }
 
 const withCopies = (
   { data: { email_copies } }: Answer<NotificationSettings>,
-  { from, to }: Edit<EmailCopies>,
-) => ({ data: { email_copies: merged(from, to, email_copies) } });
+  { to }: Edit<EmailCopies>,
+) => ({ data: { email_copies: { ...email_copies, ...to } } });

@@ -70,8 +70,8 @@ export function useForm<Draft extends object>(
     if (comesBack(save)) return { from: { ...typed.from, ...sent.from }, to, memory };
     // What is on its way is taken to arrive.
     const from = { ...sent.from, ...typed.from };
-    const tried = memory.sent ?? call?.sent;
-    return { from, to, memory: isOfOne ? { ...memory, tried, follows: id } : undefined };
+    const unanswered = memory.lastSent ?? call?.sent;
+    return { from, to, memory: isOfOne ? { ...memory, unanswered, follows: id } : undefined };
   };
   /** From here on, the form itself has what it shows; as the next one, it leaves the last save alone. */
   const takeBack = (isNext = false) => {
@@ -91,7 +91,7 @@ export function useForm<Draft extends object>(
   };
   const change = (part: Partial<Draft>) => {
     const save = shownSave();
-    const mayBeSaved = save && factsOf(save).memory.tried !== undefined;
+    const mayBeSaved = save && factsOf(save).memory.unanswered !== undefined;
     // What is typed over such an entry is the next one; the shell's notice has the other.
     const isNext = staysOpen && mayBeSaved && !isSame({ ...form.sent.to, ...part }, form.sent.to);
     if (save?.state.status !== 'pending') takeBack(isNext);
@@ -148,4 +148,5 @@ export function useForm<Draft extends object>(
 
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) =>
-  save.state.status === 'error' || (save.state.isPaused && factsOf(save).memory.sent === undefined);
+  save.state.status === 'error' ||
+  (save.state.isPaused && factsOf(save).memory.lastSent === undefined);

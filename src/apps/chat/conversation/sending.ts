@@ -188,12 +188,12 @@ async function createOnce(
 ): Promise<ChatSession> {
   const find = async () => {
     const empty = (await listChats(user, signal)).filter(({ preview }) => !preview);
-    return newRecord(empty, { project_id }, creation.known ?? []) as ChatSession | undefined;
+    return newRecord(empty, { project_id }, creation.knownIds ?? []) as ChatSession | undefined;
   };
-  const made = creation.tried ? await find() : undefined;
+  const made = creation.unanswered ? await find() : undefined;
   if (made) return made;
   const listed = cache.getQueryData<ChatSession[]>(chatQueryKeys.conversations(user));
-  creation.known ??= idsIn(listed ?? (await listChats(user, signal)));
+  creation.knownIds ??= idsIn(listed ?? (await listChats(user, signal)));
   try {
     return await attempt(creation, { ...chatCreation(user, project_id), signal }, true);
   } catch (failure) {

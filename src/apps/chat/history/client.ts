@@ -59,7 +59,7 @@ interface Filing {
 
 /** Answers with the id with which it can be undone, or a blank one. */
 const fileChats = sender('chat/file', async ({ data, ...request }: Filing, memory) => {
-  const isRepeated = memory.tried !== undefined;
+  const isRepeated = memory.unanswered !== undefined;
   const left = 'session_ids' in data ? leftOfBatch(data, memory) : leftOf(data, memory);
   if (!left) return '';
   const { batch_id } = await attempt<{ batch_id: string }>(memory, { ...request, data: left });

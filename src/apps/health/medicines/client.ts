@@ -157,11 +157,11 @@ const addPack = sender(
       stock_changes.map((change) => ({ ...change, uuid: change.at }));
     const readList = async () => changesOf(await readMedicine(uuid));
     // Not read before the request, which may be all that a bad line lets through.
-    memory.known ??= known;
+    memory.knownIds ??= known;
     const made = await createRecord<Medicine>({ url: stockUrl(uuid), data, readList }, memory);
     const medicine = await readMedicine(uuid).catch(() => made);
     // One change answers for one save, and the answer to the request doesn't tell which it made.
-    memory.made = idsIn([newRecord(changesOf(medicine), data, memory.known)]);
+    memory.newIds = idsIn([newRecord(changesOf(medicine), data, memory.knownIds)]);
     return medicine;
   },
   ({ uuid }) => urlOf(medicinePath(uuid)),

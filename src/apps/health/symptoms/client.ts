@@ -119,7 +119,7 @@ const orderSymptoms = sender(
     for (const [order, { uuid }] of symptoms.entries()) {
       const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
       // An attempt without an answer has saved it.
-      if (memory.tried && symptom.order === order) continue;
+      if (memory.unanswered && symptom.order === order) continue;
       const data = { ...symptom, order };
       await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
     }
@@ -270,13 +270,13 @@ const sendEpisodeEdit = sender(
       return changeVersion({ ...changedEvent(from, group ? {} : to), changeOf }, memory);
     }
     const made = (episode: Episode) =>
-      newRecord(readingsOf(episode), { intensity: to.intensity }, memory.known ?? []);
+      newRecord(readingsOf(episode), { intensity: to.intensity }, memory.knownIds ?? []);
     const changeOf = (episode: Episode) => {
-      memory.known ??= idsIn(readingsOf(episode));
+      memory.knownIds ??= idsIn(readingsOf(episode));
       return made(episode) ? undefined : episodeEdit(episode, change, instantIfWaited(memory));
     };
     const episode = await changeVersion({ ...changedEvent(from, {}), changeOf }, memory);
-    memory.made = idsIn([made(episode)]);
+    memory.newIds = idsIn([made(episode)]);
     return episode;
   },
   ({ uuid }) => healthUrl(eventPath(uuid)),

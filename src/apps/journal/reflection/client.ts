@@ -91,11 +91,11 @@ const sendReply = sender(
       turn.audio_mime_type = audio.mimeType;
       turn.audio_duration_seconds = audio.duration;
     }
-    const tried = memory.tried as Reply | undefined;
-    if (tried?.text === content) {
+    const earlier = memory.unanswered as Reply | undefined;
+    if (earlier?.text === content) {
       // The page may have read the conversation since, and count it among the earlier turns.
       const now = await readData<ReflectionSession>(url);
-      if (hasRecorded(now, tried)) return now;
+      if (hasRecorded(now, earlier)) return now;
     }
     const request = new AbortController();
     waiting.set(url, request);

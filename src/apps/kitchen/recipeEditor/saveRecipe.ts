@@ -43,9 +43,9 @@ const saveRecipe = sender(
   'grocery/save-recipe',
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
-    const isFirst = !memory.tried && !partOf(memory, 'recipe');
+    const isFirst = !memory.unanswered && !partOf(memory, 'recipe');
     // What was typed since an attempt without an answer is a change of the recipe that it has made.
-    const { data = recipeFormToBody(to) } = (memory.tried ?? {}) as { data?: RecipeBody };
+    const { data = recipeFormToBody(to) } = (memory.unanswered ?? {}) as { data?: RecipeBody };
     const recipe = await once('recipe', () => createRecipe(data, memory));
     if (!isFirst) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
     await saveChangedLines(recipe.id, [], savableRecipeLines(to));

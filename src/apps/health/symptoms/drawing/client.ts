@@ -77,7 +77,7 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
   const known = await once(['known before', photo], readIds);
   const upload = async () => {
     const isThere =
-      memory.tried !== undefined && (await readIds()).some((uuid) => !known.includes(uuid));
+      memory.unanswered !== undefined && (await readIds()).some((uuid) => !known.includes(uuid));
     if (!isThere) await uploadPhoto(episode, photo, memory);
   };
   try {
