@@ -17,6 +17,15 @@ export function fetchNow<Fetched>(load: () => Promise<Fetched>): Promise<Fetched
   });
 }
 
+/** Fetches what the next press may open, as soon as the visible screen is complete. */
+export async function fetchNext(
+  load: () => Promise<unknown>,
+  isBusy: () => boolean,
+): Promise<void> {
+  while (neededNow > 0 || isBusy()) await new Promise((goOn) => setTimeout(goOn, calm));
+  await load();
+}
+
 /**
  * Prefetches one thing after another while the page is idle, but only while the visible screen is
  * complete: its code has arrived and `isBusy` returns false. Returns a function that stops it.
@@ -26,22 +35,22 @@ export function startIdleFetches(isBusy: () => boolean): () => void {
   // Between the arrival of a screen's code and its first request, the screen only looks complete.
   let wasComplete = false;
   const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 200));
-  const fetchNext = () => {
+  const fetchOne = () => {
     const [next] = waiting;
     if (stopped || !next) return;
     const isComplete = neededNow === 0 && !isBusy();
     if (!isComplete || !wasComplete) {
       wasComplete = isComplete;
-      setTimeout(() => whenIdle(fetchNext), calm);
+      setTimeout(() => whenIdle(fetchOne), calm);
       return;
     }
     waiting.delete(next);
     // Anything that fails now is requested again when it is needed.
     next()
       .catch(() => {})
-      .finally(() => whenIdle(fetchNext));
+      .finally(() => whenIdle(fetchOne));
   };
-  whenIdle(fetchNext);
+  whenIdle(fetchOne);
   return () => {
     stopped = true;
   };

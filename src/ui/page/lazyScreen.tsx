@@ -1,6 +1,8 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { type ComponentType, use, useEffect, useState } from 'react';
+import { isReadingFirst } from '#/api/queryCache.ts';
 import { tryAgain } from '#/platform/tryAgain.ts';
-import { fetchNow, fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
+import { fetchNext, fetchNow, fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 
 type PropsOf<Screen> = Screen extends (props: infer Props extends object) => unknown
   ? Props
@@ -27,19 +29,20 @@ export function lazyScreen<Props extends object>(load: () => Promise<ComponentTy
 
 /**
  * For a button that opens a text field: whether the code of that dialog or screen is here, which this fetches
- * at once. Until then the button is disabled, since the field could not take what is typed after the press.
+ * as soon as the page is complete. Until then the button is disabled, since the field could not take what is typed after the press.
  */
 export function useIsHere({
   code,
 }: {
   code: Pick<LazyCode<unknown>, 'fetch' | 'isHere'>;
 }): boolean {
+  const cache = useQueryClient();
   const [canOpen, setCanOpen] = useState(code.isHere);
   useEffect(() => {
     // After a failure, the press tries again and shows why it can't open.
     const allow = () => setCanOpen(true);
-    fetchNow(code.fetch).then(allow, allow);
-  }, [code]);
+    fetchNext(code.fetch, () => isReadingFirst(cache)).then(allow, allow);
+  }, [code, cache]);
   return canOpen;
 }
 

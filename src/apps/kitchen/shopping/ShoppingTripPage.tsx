@@ -2,7 +2,7 @@ import { useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { useTrip, useTrips } from './client.ts';
+import { useTrip } from './client.ts';
 import { Trip } from './Trip.tsx';
 
 const back = { to: '/grocery/shopping', label: 'Shopping' };
@@ -10,8 +10,6 @@ const back = { to: '/grocery/shopping', label: 'Shopping' };
 export function ShoppingTripPage() {
   const { tripId = '' } = useParams();
   const read = useTrip(tripId);
-  // The newest list comes first on the page before. It is read here too, so that it is in place after Back.
-  useTrips();
   return (
     <PageFrame
       narrow

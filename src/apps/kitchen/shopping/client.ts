@@ -35,10 +35,14 @@ export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trip
 /** Puts a list where it will stand once a change to it is saved: lists are sorted by their last change. */
 export function useMoveTripUp(id: string) {
   const cache = useQueryClient();
-  const updated = (trip: ShoppingTrip) =>
-    trip.id === id ? { ...trip, updated_at: new Date().toISOString() } : trip;
+  const updated = (all: ShoppingTrip[]) => {
+    const last = all.find((trip) => trip.id === id)?.updated_at ?? '';
+    if (all.every((trip) => trip.updated_at <= last)) return all;
+    const updated_at = new Date().toISOString();
+    return all.map((trip) => (trip.id === id ? { ...trip, updated_at } : trip));
+  };
   return () =>
-    cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) => all?.map(updated));
+    cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) => all && updated(all));
 }
 
 export const useTrip = (id: string) => useKitchenQuery<ShoppingTrip>(tripPath(id));
