@@ -14,11 +14,22 @@ export function createQueryCache(): QueryClient {
     defaultOptions: {
       // Without a network, a request fails at once and its screen shows that, instead of waiting
       // silently. Active queries are refetched when the device is back online.
-      queries: { staleTime: 300_000, retry: 1, networkMode: 'always', refetchOnReconnect: true },
+      queries: {
+        staleTime: 300_000,
+        retry: 1,
+        networkMode: 'always',
+        // Meanwhile the user may have been busy on another device.
+        refetchOnWindowFocus: whenBack,
+        refetchOnReconnect: whenBack,
+      },
       mutations: { networkMode: 'always' },
     },
   });
 }
+
+/** Everything on view is refetched, except what is read only once, such as a photo. */
+const whenBack = ({ observers }: Query) =>
+  observers.every(({ options }) => options.staleTime !== Number.POSITIVE_INFINITY) && 'always';
 
 /** Whether anything is still being loaded for the first time. */
 export function isReadingFirst(cache: QueryClient): boolean {
