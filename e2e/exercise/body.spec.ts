@@ -34,6 +34,22 @@ test('a weight is logged from a link, and the goal is updated', async ({ signedI
   await expect(page.getByRole('region', { name: 'Body' })).toContainText('76.5 kg toward 75 kg');
 });
 
+test('"Retry" sets a refused goal, though the old one was abandoned on another device', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body');
+  const mend = await failRequests(page, 'PUT /fitness/goal', { status: 500 });
+  await page.getByRole('button', { name: 'Replace goal' }).click();
+  await page.getByLabel('Target weight (kg)').fill('68');
+  await page.getByRole('button', { name: 'Save goal' }).click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save goal.');
+  await page.keyboard.press('Escape');
+  await requestElsewhere(page, 'POST /fitness/goal/abandon', {});
+  mend();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('76 kg toward 68 kg')).toBeVisible();
+});
+
 test('an edited measurement keeps changes from another device, and its form keeps what was typed', async ({
   signedIn: page,
 }) => {

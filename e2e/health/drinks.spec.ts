@@ -101,6 +101,23 @@ test('a container is removed once and the goal raised once, though the answers a
   });
 });
 
+test('a container is removed, though a new name for it was refused just before', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water/history');
+  const saved = sentBodies(page, 'PUT /health/settings');
+  const mend = await failRequests(page, 'PUT /health/settings', { status: 500 });
+  const refuse = await holdRequests(page, 'PUT /health/settings');
+  await page.getByLabel('Container 1 name').fill('Mug');
+  await page.getByRole('button', { name: 'Remove Glass' }).click();
+  const refused = page.waitForResponse((response) => response.status() === 500);
+  refuse();
+  await refused;
+  mend();
+  await expect(page.getByLabel('Container 1 name')).toHaveValue('Bottle');
+  await expect.poll(() => saved.at(-1)).toMatchObject({ water_containers: [{ name: 'Bottle' }] });
+});
+
 test('a rejected time of a coffee stays in its box, and the next attempt succeeds', async ({
   newcomer: page,
 }) => {
@@ -128,6 +145,26 @@ test('a rejected time of a coffee stays in its box, and the next attempt succeed
   await field.press('Enter');
   await expect(page.getByRole('button', { name: 'Correct coffee 1, 08:10' })).toBeFocused();
   expect(sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
+});
+
+test('a page that was left open shows a drink that was logged on another device', async ({
+  newcomer: page,
+}) => {
+  const water = page.getByRole('region', { name: 'Water', exact: true });
+  await page.goto('/water');
+  await expect(water).toContainText('0 L of 2');
+  const glass = { type: 'water', details: { amount_ml: 250 } };
+  const drink = () => requestElsewhere(page, 'POST /health/events', glass);
+  await drink();
+  await page.evaluate(() =>
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+  );
+  await expect(water).toContainText('0.25 L of 2');
+
+  await page.context().setOffline(true);
+  await drink();
+  await page.context().setOffline(false);
+  await expect(water).toContainText('0.5 L of 2');
 });
 
 test("a drink that fails to save after its day was left isn't lost", async ({ newcomer: page }) => {

@@ -216,8 +216,10 @@ const doAction = async (sent: Action, memory: Memory) => {
   const read = () => recordAt(earlier ?? sent);
   const put = () => attempt(memory, { url, method, data });
   if (!earlier) {
-    const change = from && to && { from, to };
-    return change ? mergeIntoNewest({ read, put, setsFields: true }, change, memory) : put();
+    if (!from || !to) return put();
+    // Of a record that is gone meanwhile, the server knows whether this makes it anew.
+    const readOrMake = async () => (await read()) ?? from;
+    return mergeIntoNewest({ read: readOrMake, put, setsFields: true }, { from, to }, memory);
   }
   const now = await read();
   const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
@@ -317,8 +319,11 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
       isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from[field]);
     if (hasArrived) start[field] = now[field];
   }
+  const isAsSeen = (field: keyof Fields) =>
+    isSame(now[field], from[field]) || memory.settled?.includes(hashOf([field, now[field]]));
   const changed = merged(start, to, now, {
     wholes,
+    isChangedElsewhere: (name) => !isAsSeen(name.replace(/\/.*/, '') as keyof Fields),
     isSetSince: (name) => isLeftAlone(memory, name),
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));

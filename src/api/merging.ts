@@ -22,6 +22,11 @@ export const pick = <Fields extends object>(record: Fields, fields: readonly str
 interface Merging {
   /** Decides about a value that both sides have changed. By default, the user's holds. */
   clash?: (mine: unknown, theirs: unknown, field: string) => unknown;
+  /**
+   * Whether a list may have rows of another device. If not, a removed row goes whatever it says: an earlier
+   * change of it may have failed.
+   */
+  isChangedElsewhere?: (list: string) => boolean;
   /** What a name stands for stays as it is: the user has set it, or something in it, since. */
   isSetSince?: (name: string) => boolean;
   /** Fields, also of records inside, whose parts mean something only together: an amount and its unit. */
@@ -37,8 +42,14 @@ export const merged = <Fields extends object>(
   from: Partial<Fields>,
   to: Partial<Fields>,
   now: Fields,
-  { clash = (mine) => mine, isSetSince = () => false, wholes = [] }: Merging = {},
-): Fields => mergedFields(from, to, now, '', { clash, isSetSince, wholes }) as Fields;
+  {
+    clash = (mine) => mine,
+    isChangedElsewhere = () => false,
+    isSetSince = () => false,
+    wholes = [],
+  }: Merging = {},
+): Fields =>
+  mergedFields(from, to, now, '', { clash, isChangedElsewhere, isSetSince, wholes }) as Fields;
 
 /**
  * The names of what a change sets: "trackers/coffee" in a record, "tags/<id>/label" in a list. A row
@@ -146,9 +157,11 @@ function mergedRows(
   const nameOf = (name: string) => nameOfRow(list, before.get(name), mine.get(name));
   const isWanted = (name: string) => {
     if (isChanged(name, mine) && merging.isSetSince(nameOf(name))) return theirs.has(name);
-    // Without an id, a changed row may as well be a new one: "Remove" only removes what it showed.
-    if (!mine.has(name))
-      return !before.has(name) || (idOf(before.get(name)) === undefined && isChanged(name, theirs));
+    if (!mine.has(name)) {
+      // Without an id, a changed row may as well be a new one: "Remove" only removes what it showed.
+      const mayBeAnother = idOf(before.get(name)) === undefined && isChanged(name, theirs);
+      return !before.has(name) || (mayBeAnother && merging.isChangedElsewhere(list));
+    }
     if (theirs.has(name) || !before.has(name)) return true;
     // What was deleted there is kept if the user has just changed it here.
     return isChanged(name, mine) && clash(mine.get(name), undefined) !== undefined;
