@@ -30,9 +30,15 @@ interface Known {
 export function keysOf(parts: readonly unknown[], before: readonly Known[]): Known[] {
   const free = new Set(before);
   const take = (known: Known | undefined) => (known && free.delete(known) ? known.key : undefined);
+  // While none is removed, a row that becomes equal to another one must not take its key.
+  const hasAll = parts.length >= before.length;
+  const stay = parts.map((part, index) =>
+    hasAll && isSame(before[index]?.part, part) ? take(before[index]) : undefined,
+  );
   const found = parts
+    .map((part, index) => ({ part, key: stay[index] }))
     .toReversed()
-    .map((part) => take([...free].findLast((known) => isSame(known.part, part))))
+    .map(({ part, key }) => key ?? take([...free].findLast((known) => isSame(known.part, part))))
     .toReversed();
   return parts.map((part, index) => ({
     part,
