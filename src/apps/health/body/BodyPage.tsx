@@ -1,6 +1,5 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { useIsBusy } from '#/api/waiting.ts';
 import { ProgressChart } from '#/ui/charts/ProgressChart.tsx';
 import { addDays, dayTimeToDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -46,7 +45,6 @@ export function BodyPage() {
   const latestWeight = useLatestMeasurement().data?.page_items[0]?.weight_kg;
   const goal = useWeightGoal();
   const remove = useDeleteMeasurement();
-  const isDeleting = useIsBusy(remove);
   const abandon = useAbandonGoal(goal.data ?? null);
 
   // The only row of the last page has been deleted.
@@ -137,7 +135,6 @@ export function BodyPage() {
           {(shown) => (
             <MeasurementList
               page={shown}
-              deleting={isDeleting ? remove.variables : undefined}
               onEdit={(measurement) => setForm({ measurement })}
               onDelete={remove.mutate}
             />

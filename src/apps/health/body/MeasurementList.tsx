@@ -9,13 +9,11 @@ import type { BodyMeasurement } from './records.ts';
 
 interface MeasurementListProps {
   page: PagedResult<BodyMeasurement>;
-  /** Its id. The others can be deleted meanwhile. */
-  deleting: string | undefined;
   onEdit: (measurement: BodyMeasurement) => void;
   onDelete: (id: string) => void;
 }
 
-export function MeasurementList({ page, deleting, onEdit, onDelete }: MeasurementListProps) {
+export function MeasurementList({ page, onEdit, onDelete }: MeasurementListProps) {
   const { shown, end } = useGrowingList(page.page_items.length, { step: 10 });
   if (page.total === 0)
     return (
@@ -32,12 +30,7 @@ export function MeasurementList({ page, deleting, onEdit, onDelete }: Measuremen
             <Button variant="ghost" size="sm" onClick={() => onEdit(one)}>
               Edit
             </Button>
-            <Button
-              variant="ghost"
-              size="sm"
-              busy={deleting === one.uuid}
-              onClick={() => onDelete(one.uuid)}
-            >
+            <Button variant="ghost" size="sm" onClick={() => onDelete(one.uuid)}>
               Delete
             </Button>
           </li>

@@ -5,6 +5,7 @@ import { act, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
@@ -29,8 +30,15 @@ import {
 type Page = PagedResult<BodyMeasurement>;
 const page_size = 100;
 
-export const useMeasurements = (page: number) =>
-  useFitnessQuery<Page>('/measurements', { page, page_size }, true);
+const measurementUrl = (id: string) => fitnessRoot + serverPath`/measurements/${id}`;
+
+/** Without those that are being deleted. */
+export function useMeasurements(page: number) {
+  const { data, ...read } = useFitnessQuery<Page>('/measurements', { page, page_size }, true);
+  const isRemoved = useRemovals();
+  const page_items = data?.page_items.filter(({ uuid }) => !isRemoved(measurementUrl(uuid)));
+  return { ...read, data: data && page_items && { ...data, page_items } };
+}
 
 export const useLatestMeasurement = () => useFitnessQuery<Page>('/measurements', { page_size: 1 });
 
@@ -94,7 +102,7 @@ export const useSaveMeasurement = (
 ) => useSaveIn(measurements, id, options);
 
 export const useDeleteMeasurement = () =>
-  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/measurements/${id}`));
+  useFitnessSave((id: string) => remove(measurementUrl(id)));
 
 /** The server knows one goal, which is set and taken back as a whole. */
 const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {

@@ -3,6 +3,7 @@ import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
@@ -20,7 +21,7 @@ import {
 import type { Coffee, HealthDay, HealthSettings, WaterDrink } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { changeVersion } from '../versions.ts';
-import { type DrinkKind, drinksOf, unsavedDrink, withDrinks } from './drinks.ts';
+import { type DrinkKind, drinksOf, unsavedDrink, withDrinks, withoutDrinks } from './drinks.ts';
 
 const eventsOf = (date: string) => ({
   url: healthUrl('/events'),
@@ -45,11 +46,13 @@ function addingTo(date: string, kind: DrinkKind, count: number) {
 const timeOfDrink = (date: string) =>
   (date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59')).toISOString();
 
-/** A day with the drinks that are on their way, and the settings needed to show it. */
+/** A day with the drinks as they were pressed, and the settings needed to show it. */
 export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
   const { data, ...read } = useDayAndSettings(viewed, options);
-  const date = data?.day.date ?? viewed;
-  const lengthOf = (kind: DrinkKind) => (data ? drinksOf(data.day, kind).length : 0);
+  const isRemoved = useRemovals();
+  const day = data && withoutDrinks(data.day, ({ uuid }) => isRemoved(healthUrl(eventPath(uuid))));
+  const date = day?.date ?? viewed;
+  const lengthOf = (kind: DrinkKind) => (day ? drinksOf(day, kind).length : 0);
   const water = useAdditions<number>(newDrinkKey('water', date), lengthOf('water'));
   const coffee = useAdditions<string>(newDrinkKey('coffee', date), lengthOf('coffee'));
   const onTheirWay = [
@@ -60,7 +63,7 @@ export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
       unsavedDrink(id, 'coffee', dayTimeToDate(date, time).toISOString(), { drink: 'Coffee' }),
     ),
   ];
-  return { ...read, data: data && { ...data, day: withDrinks(data.day, onTheirWay) } };
+  return { ...read, data: day && { ...data, day: withDrinks(day, onTheirWay) } };
 }
 
 /** `count` is how many drinks the day shows already, as for a new coffee. */

@@ -32,12 +32,23 @@ export const isSaved = ({ revision }: HealthEvent) => revision > 0;
 export function withDrinks(day: HealthDay, drinks: readonly (WaterDrink | Coffee)[]): HealthDay {
   const known = new Set(day.events.map(({ uuid }) => uuid));
   const added = drinks.filter(({ uuid }) => !known.has(uuid));
-  const totals = { ...day.totals };
-  for (const drink of added) {
-    if (drink.type === 'water') totals.water_ml += drink.details.amount_ml;
-    else totals.coffee_count += 1;
+  return { ...day, events: [...day.events, ...added], totals: totalsWith(day, added, 1) };
+}
+
+export function withoutDrinks(day: HealthDay, isGone: (drink: HealthEvent) => boolean): HealthDay {
+  const events = day.events.filter((event) => !isGone(event));
+  return events.length === day.events.length
+    ? day
+    : { ...day, events, totals: totalsWith(day, day.events.filter(isGone), -1) };
+}
+
+function totalsWith({ totals }: HealthDay, drinks: readonly HealthEvent[], sign: 1 | -1) {
+  const changed = { ...totals };
+  for (const drink of drinks) {
+    if (drink.type === 'water') changed.water_ml += sign * drink.details.amount_ml;
+    if (drink.type === 'coffee') changed.coffee_count += sign;
   }
-  return { ...day, events: [...day.events, ...added], totals };
+  return changed;
 }
 
 /** Each drink of water with the day's total before and after it. */

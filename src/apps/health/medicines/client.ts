@@ -201,6 +201,10 @@ export const useCorrectCount = (
     {
       changes: medicineQueryKeys.all,
       waitsForReads: false,
+      store: ({ stock }, _edit, cache) =>
+        cache.setQueryData(medicineQuery<Medicine[]>('', inZone()).queryKey, (all) =>
+          all?.map((one) => (one.uuid === uuid ? { ...one, stock } : one)),
+        ),
       ifFailed: `Could not save the count of ${name}.`,
       ...options,
     },

@@ -99,14 +99,15 @@ export function useSetup(read: Symptom) {
     draw: (symptom, { from, to }) => merged(from, to, symptom),
     ifFailed: `Could not save the set-up of ${name}.`,
   });
-  const { shown, failures, mutate } = saving;
+  const { shown, failures, mutate, mutateAndOpen } = saving;
   // What was changed since stays as it is.
   const symptom = failures.reduce(
     (shown, { sent }) => merged(sent.from, sent.to, shown, { clash: (_failed, newer) => newer }),
     shown,
   );
-  const change = (fields: Partial<Symptom>, onSaved?: () => void) =>
-    mutate(editTo(symptom, fields), onSaved);
+  /** `open` leads on once it is saved. */
+  const change = (fields: Partial<Symptom>, open?: () => void) =>
+    open ? mutateAndOpen(editTo(symptom, fields), open) : mutate(editTo(symptom, fields));
   return { symptom, change, saving };
 }
 

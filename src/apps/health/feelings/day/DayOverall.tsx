@@ -19,7 +19,9 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
 
   const send = (value: number) => {
     const from = { value: known?.value ?? null, note: known?.note ?? null };
-    save.mutate({ from, to: { value, note: note || null } });
+    // Once it is stored, the field follows the record again.
+    const whenSaved = () => setTyped((newer) => (newer === note ? undefined : newer));
+    save.mutate({ from, to: { value, note: note || null } }, whenSaved);
   };
   const saveNote = () => {
     if (known && note !== (known.note ?? '')) send(known.value);

@@ -55,10 +55,10 @@ function CountRow({ medicine }: { medicine: Medicine }) {
   const counting = useCorrectCount(medicine);
   const problemId = useId();
   const isWrong = typed !== undefined && !isCountOrBlank(typed);
+  const from = counting.isPending ? counting.variables.to : { stock: medicine.stock };
+  const counted = counting.error ? counting.variables.to : from;
   const type = (text: string) => {
     setTyped(text);
-    // Before it was typed, the count was the one that was sent last.
-    const from = counting.variables?.to ?? { stock: medicine.stock };
     if (isCountOrBlank(text)) counting.mutate({ from, to: { stock: parseCount(text) } });
   };
   return (
@@ -83,8 +83,9 @@ function CountRow({ medicine }: { medicine: Medicine }) {
             aria-describedby={isWrong ? problemId : undefined}
             placeholder="–"
             error={isWrong}
-            value={typed ?? typedStock(medicine)}
+            value={typed ?? typedStock(counted)}
             onChange={type}
+            onBlur={() => isWrong || setTyped(undefined)}
           />
         </div>
       </div>

@@ -66,5 +66,5 @@ export const packSizeChoices = ({ pack_size }: Medicine): number[] => [
 ];
 
 /** The initial text of the input for a count. */
-export const typedStock = ({ stock }: Medicine): string =>
+export const typedStock = ({ stock }: Pick<Medicine, 'stock'>): string =>
   stock === null ? '' : numberText(Math.max(0, stock));

@@ -21,7 +21,7 @@ import { MoveButtons } from './MoveButtons.tsx';
 import { NameField, SwitchRow } from './settingRows.tsx';
 import styles from './setup.module.css';
 
-export type SetupChange = (fields: Partial<Symptom>, onSaved?: () => void) => void;
+export type SetupChange = (fields: Partial<Symptom>, open?: () => void) => void;
 
 interface SetupProps {
   symptom: Symptom;
