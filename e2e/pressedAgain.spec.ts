@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import type { IssueComment } from '#/apps/issues/records.ts';
 import { sampleId } from '#server/health/symptoms/sampleHeadaches.ts';
 import { handFlare, headache, todaysHeadache } from './health/symptomsSample.ts';
 import {
@@ -121,6 +122,23 @@ test('three sub-issues that are ticked from top to bottom are done, also while d
   await expect(ticks).toHaveCount(3);
   await press(page, await firstThree(ticks));
   await expect(page.getByText('All sub-issues are closed.')).toBeVisible();
+});
+
+test('three presses down the comments of an issue delete those that were meant', async ({
+  signedIn: page,
+}) => {
+  const comments = '/issues/api/issues/7/comments' as const;
+  for (const body of ['Fourth', 'Third\n\nTwo lines', 'Second', 'First']) {
+    await requestElsewhere(page, `POST ${comments}`, { body, reply_to_id: null });
+  }
+  await page.goto('/issues/FLAT-7');
+  const buttons = page.getByRole('main').getByRole('button', { name: 'Delete comment' });
+  await expect(buttons.nth(3)).toBeVisible();
+  await buttons.nth(1).evaluate((button) => button.scrollIntoView({ block: 'center' }));
+  await press(page, await firstThree(buttons));
+  const left = async () =>
+    (await requestElsewhere<IssueComment[]>(page, comments)).map(({ body }) => body).slice(2);
+  await expect.poll(left).toEqual(['Fourth']);
 });
 
 const removals: [path: string, remove: RegExp, open?: string][] = [

@@ -5,6 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { ActivityList } from '../activity/ActivityList.tsx';
 import styles from '../activity/activity.module.css';
@@ -28,6 +29,8 @@ import { withQuote } from './texts.ts';
 export function IssueActivitySection({ issue }: { issue: Issue }) {
   const activity = useIssueActivity(issue.id);
   const comments = useComments(issue);
+  // A deleted comment leaves its room while the next ones are being pressed.
+  const { atRest, area } = useAtRest(comments.data);
   const failure = activity.error ?? comments.error;
   const attachments = useAttachments(issue).data;
   const box = useRef<HTMLTextAreaElement>(null);
@@ -53,15 +56,16 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
 
   const bodyOf = (entry: IssueActivity) => {
     const { comment_id, attachment_id } = entry.details;
-    const comment =
-      entry.kind === 'comment_added' && comments.data?.find(({ id }) => id === comment_id);
+    const isOfEntry = ({ id }: IssueComment) => entry.kind === 'comment_added' && id === comment_id;
+    const isThere = comments.data?.some(isOfEntry);
+    const comment = (isThere ? comments.data : atRest)?.find(isOfEntry);
     const attachment =
       entry.kind === 'attachment_added' && attachments?.find(({ id }) => id === attachment_id);
     return comment ? (
-      <>
+      <div className={styles.comment} inert={!isThere}>
         <IssueMarkdown source={comment.body} />
         <CommentActions issueId={issue.id} comment={comment} onReply={() => reply(comment)} />
-      </>
+      </div>
     ) : (
       <>
         <p className={look.muted}>{activityEntryText(entry)}</p>
@@ -111,7 +115,11 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
         loading="Loading activity…"
         failed={errorText(failure, 'Could not load activity.')}
       >
-        {() => <ActivityList read={activity}>{bodyOf}</ActivityList>}
+        {() => (
+          <div ref={area}>
+            <ActivityList read={activity}>{bodyOf}</ActivityList>
+          </div>
+        )}
       </Loaded>
     </section>
   );
