@@ -17,12 +17,7 @@ import { namesOf, useAttachments, useUploadAttachments } from './client.ts';
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   const read = useAttachments(issue);
   const uploading = useUploadAttachments(issue);
-  const upload = (files: File[]) => {
-    // The page has said why the last ones are not there.
-    uploading.reset();
-    uploading.mutate(files);
-  };
-  const { isOver, handlers } = useFileDrop(upload);
+  const { isOver, handlers } = useFileDrop(uploading.mutate);
   const chooser = useRef<HTMLInputElement>(null);
   const isEmpty = read.data?.length === 0 && !read.isError;
   return (
@@ -46,7 +41,12 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
             <Upload size={14} aria-hidden="true" />
             {uploading.isPending ? 'Uploading…' : 'Upload'}
           </Button>
-          <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
+          <FileInput
+            ref={chooser}
+            aria-label="Upload attachments"
+            multiple
+            onPick={uploading.mutate}
+          />
         </div>
         <SaveFailure saving={uploading}>
           {`Could not upload ${namesOf(uploading.variables ?? [])}.`}

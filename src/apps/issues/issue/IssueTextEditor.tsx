@@ -1,5 +1,6 @@
 import { Pencil } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,9 +8,9 @@ import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
+import { useSaveText } from '../changes.ts';
 import look from '../issues.module.css';
 import type { Issue } from '../records.ts';
-import { useSaveText } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
 import styles from './issue.module.css';
 
@@ -73,11 +74,12 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
   );
   const { draft, from, change, discard } = form;
   const saving = useSaveText(issue, { form, onSaved: onClose });
+  useOnceSafe(onClose, saving);
   const text = titleOnly ? draft.text.trim() : draft.text;
   const canSave = !titleOnly || text !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (canSave) saving.mutate({ from: { [field]: from.text }, to: { [field]: text } });
+    if (canSave) saving.mutate({ issue, from: { [field]: from.text }, patch: { [field]: text } });
   };
   const box = {
     autoFocus: true,

@@ -44,8 +44,6 @@ export function NewIssueDialog({
   onClose: () => void;
 }) {
   const { projects, statuses, issueTypes, allIssues, project, notify } = useIssuesLayout();
-  const templateOf = (issue_type_id: number | null) =>
-    issueTypeOf({ issue_type_id }, issueTypes)?.description_template ?? '';
   const firstProjectId =
     parent?.project_id ?? (projectNamed(project, projects) ?? offeredProjects(projects)[0])?.id;
   const form = useForm(
@@ -55,7 +53,8 @@ export function NewIssueDialog({
       project_id: firstProjectId,
       parent_id: parent?.id ?? null,
       priority: 'medium' as IssuePriority,
-      description: templateOf(defaultIssueTypeId(issueTypes)),
+      /** Until the user edits it, the form shows the template of the type. */
+      description: '',
       date: '',
       time: '',
       rough_when: '',
@@ -69,6 +68,7 @@ export function NewIssueDialog({
   const { date, time, isEdited, wasKept, ...fields } = draft;
   // What the user had chosen when the form was left may be gone.
   const type = issueTypeOf(draft, issueTypes);
+  const description = isEdited ? draft.description : (type?.description_template ?? '');
   const project_id = projects.find(({ id }) => id === draft.project_id)?.id;
   const chosenParent = allIssues.find((issue) => issue.id === draft.parent_id);
   const parent_id = chosenParent?.project_id === project_id ? (chosenParent?.id ?? null) : null;
@@ -99,15 +99,8 @@ export function NewIssueDialog({
       timezone: deviceTimeZone(),
     };
     const chosen = { project_id, parent_id, issue_type_id: type?.id ?? null };
-    creating.mutate({ ...fields, ...when, ...chosen, name, status_id: status.id });
+    creating.mutate({ ...fields, ...when, ...chosen, name, description, status_id: status.id });
   };
-  const takeTemplate = (issue_type_id: number) =>
-    change({
-      issue_type_id,
-      description: templateOf(issue_type_id),
-      isEdited: false,
-      wasKept: false,
-    });
 
   return (
     <FormDialog
@@ -145,9 +138,7 @@ export function NewIssueDialog({
           ),
         }))}
         value={draft.issue_type_id}
-        onChange={(id) =>
-          isEdited ? change({ issue_type_id: id, wasKept: true }) : takeTemplate(id)
-        }
+        onChange={(id) => change({ issue_type_id: id, wasKept: isEdited })}
       />
       <FormField label="Title">
         <TextInput
@@ -217,15 +208,19 @@ export function NewIssueDialog({
         <TextArea
           rows={9}
           maxLength={20_000}
-          value={draft.description}
-          onChange={(description) => change({ description, isEdited: true })}
+          value={description}
+          onChange={(typed) => change({ description: typed, isEdited: true })}
         />
       </FormField>
       {wasKept && type && (
         <Notice tone="info">
           <div className={look.controls}>
             Your text was kept when the type changed.
-            <Button variant="ghost" size="sm" onClick={() => takeTemplate(type.id)}>
+            <Button
+              variant="ghost"
+              size="sm"
+              onClick={() => change({ description: '', isEdited: false, wasKept: false })}
+            >
               Use the {type.name} template instead
             </Button>
           </div>
