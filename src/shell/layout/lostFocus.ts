@@ -72,8 +72,10 @@ const fields = 'textarea:enabled, input:enabled:not([type=checkbox], [type=radio
 
 /** The field for the next entry, after a button that is disabled again because its form was sent. */
 function fieldBefore(button: Element, before: Element | null): HTMLElement | null | undefined {
+  // It may have closed with its form.
+  if (!before?.isConnected) return null;
   // On a touch screen, the keyboard would cover what has just arrived.
-  if (!before?.matches(fields) || matchMedia('(pointer: coarse)').matches) return null;
+  if (!before.matches(fields) || matchMedia('(pointer: coarse)').matches) return null;
   const form = before.closest('form') ?? before.parentElement?.parentElement;
   return form?.contains(button) ? form.querySelector<HTMLElement>(fields) : null;
 }
