@@ -241,6 +241,24 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   await expect(page.getByRole('alert')).toContainText('This entry no longer exists');
 });
 
+test('an entry that is edited without a network shows the edit at once', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await link(page, 'Fog over the harbour').click();
+  await button(page, 'Edit').click();
+  await page.context().setOffline(true);
+  await page.getByLabel('Entry text').fill('Fog, seen from the ferry');
+  await button(page, 'Save').click();
+  await expect(page.getByLabel('Entry text')).toBeHidden();
+  await expect(page.getByText('Fog, seen from the ferry')).toBeVisible();
+  const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH');
+  await page.context().setOffline(false);
+  await saved;
+  await page.reload();
+  await expect(page.getByText('Fog, seen from the ferry')).toBeVisible();
+});
+
 test('the search of all apps finds an entry', async ({ signedIn: page }) => {
   await page.goto('/search');
   await page.getByRole('main').getByRole('combobox').fill('cubic metre');

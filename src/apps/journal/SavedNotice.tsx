@@ -1,9 +1,7 @@
-import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import styles from './journal.module.css';
+import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 
-/** Closes itself after six seconds. */
+/** Closes itself after six seconds. It floats, so that nothing moves when it comes and goes. */
 export function SavedNotice({ onClose, children }: { onClose: () => void; children?: ReactNode }) {
   const close = useEffectEvent(onClose);
   useEffect(() => {
@@ -11,11 +9,8 @@ export function SavedNotice({ onClose, children }: { onClose: () => void; childr
     return () => clearTimeout(timer);
   }, []);
   return (
-    <div role="status" className={styles.saved}>
-      <span>Saved to your journal{children}</span>
-      <IconButton label="Dismiss saved message" onClick={onClose}>
-        <X size={16} aria-hidden="true" />
-      </IconButton>
-    </div>
+    <UndoNotice floating dismissLabel="Dismiss saved message" onDismiss={onClose}>
+      Saved to your journal{children}
+    </UndoNotice>
   );
 }

@@ -1,5 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -25,6 +26,7 @@ interface EntryEditorProps {
 
 export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEditorProps) {
   const update = useUpdateEntry(journal, entry.id, { form, onSaved: onClose });
+  useOnceSafe(onClose, update);
   const failure = useFailureText(update, 'Could not save this entry.');
   const { text } = form.draft;
   const cancel = () => {

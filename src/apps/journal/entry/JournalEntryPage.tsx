@@ -89,7 +89,8 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const [asksToDelete, setAsksToDelete] = useState(false);
   const deleting = useDeleteEntry(entry.id);
   const navigate = useNavigate();
-  const text = entryText(entry);
+  // Without a network, an edit is shown before it is saved.
+  const text = form.save?.state.status === 'pending' ? form.draft.text : entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
   return (
     <>
