@@ -30,6 +30,7 @@ const places: Place[] = [
     presses: ['Review', 'Edit review'],
     field: 'Your review',
   },
+  { path: '/journal?mode=reflect', presses: ['Start check-in'], field: 'Your reply…' },
 ];
 
 for (const { path, presses, field } of places) {

@@ -156,6 +156,26 @@ test('a reply is recorded once if answer and refetch are lost; one that arrives 
   await expect(page.getByText('Kept', { exact: true })).toBeVisible();
 });
 
+test('without a network, replies wait for it, and one can write on', async ({ signedIn: page }) => {
+  await continueSample(page);
+  const log = page.getByRole('log');
+  await expect(log).toBeVisible();
+  await page.context().setOffline(true);
+  await reply(page, 'On the ferry');
+  await expect(log).toContainText('On the ferry');
+  await expect(button(page, 'Stop')).toBeHidden();
+  await page.keyboard.type('No signal yet');
+  await page.keyboard.press('Enter');
+  await expect(log).toContainText('No signal yet');
+  await page.keyboard.type('Half a ');
+  await page.context().setOffline(false);
+  await page.keyboard.type('thought');
+  await expect(log).toContainText(
+    /On the ferry.*Is there anything to add.*No signal yet.*Is there/,
+  );
+  await expect(replyBox(page)).toHaveValue('Half a thought');
+});
+
 test('leaving the review saves it first, whichever way is taken', async ({
   signedIn: page,
   timers,

@@ -165,12 +165,17 @@ export const useJournalSearchPreview = (journal: string | undefined, q: string) 
   });
 
 /** Returns the id of the stored recording. */
-export async function uploadJournalAudio(journal: string, { blob, mimeType }: Recording) {
+export async function uploadJournalAudio(
+  journal: string,
+  { blob, mimeType }: Recording,
+  signal?: AbortSignal,
+) {
   const data = new FormData();
   data.append('kind', 'audio');
   data.append('file', blob, mimeType.includes('mp4') ? 'voice.mp4' : 'voice.webm');
   const url = `${journalUrl(journal)}/media`;
-  return (await requestData<{ asset_id: string }>({ url, method: 'POST', data })).asset_id;
+  const upload = { url, method: 'POST', data, signal } as const;
+  return (await requestData<{ asset_id: string }>(upload)).asset_id;
 }
 
 interface NewEntry extends SpokenText {

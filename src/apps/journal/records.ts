@@ -146,18 +146,18 @@ export const itemsWithText = (
   text: string,
 ): JournalEntryItem[] => [...noteItems(text), ...items.filter((item) => item.item_type !== 'note')];
 
-export const answerCount = ({ turns }: ReflectionSession): number =>
+export const answerCount = ({ turns }: Pick<ReflectionSession, 'turns'>): number =>
   turns.filter((turn) => turn.role === 'me').length;
 
 export const isQuestionOwed = ({ turns }: ReflectionSession): boolean =>
   turns.at(-1)?.role === 'me';
 
-/** Whether a reply is a turn at its intended position. */
+/** Whether a reply is one of the turns, from the first position that it can have. */
 export const hasRecorded = (
   { turns }: ReflectionSession,
   { text, position }: { text: string; position: number },
 ): boolean =>
-  turns.some((turn) => turn.position === position && turn.role === 'me' && turn.content === text);
+  turns.some((turn) => turn.position >= position && turn.role === 'me' && turn.content === text);
 
 /** Also true if the user has cleared the page. */
 export const hasPage = (session: ReflectionSession | undefined): boolean =>

@@ -25,6 +25,12 @@ export function useKeptForms() {
   /** The names of all that hold something; the last one typed into is the last. */
   const namesAt = `ostrel-forms:${user}`;
   const names = () => readStored(session, namesAt, z.array(z.string())) ?? [];
+  const keep = (name: string, typed: Typed): void => {
+    const others = names().filter((one) => one !== name);
+    if (isNothing(typed)) session.remove(placeOf(name));
+    else session.set(placeOf(name), JSON.stringify(typed));
+    session.set(namesAt, JSON.stringify(isNothing(typed) ? others : [...others, name]));
+  };
   return {
     /** The form may have got other fields since, or fields of another type. */
     typedIn(name: string, start: object): Typed {
@@ -37,11 +43,13 @@ export function useKeptForms() {
       });
       return { from: pick(from, known), to: pick(to, known), memory };
     },
-    keep(name: string, typed: Typed): void {
-      const others = names().filter((one) => one !== name);
-      if (isNothing(typed)) session.remove(placeOf(name));
-      else session.set(placeOf(name), JSON.stringify(typed));
-      session.set(namesAt, JSON.stringify(isNothing(typed) ? others : [...others, name]));
+    keep,
+    /** For what belongs to something new, which has got its id. */
+    move(from: string, to: string): void {
+      const typed = readStored(session, placeOf(from), typedSchema);
+      if (!typed) return;
+      keep(to, typed);
+      keep(from, nothing);
     },
     /** Which of these forms was typed into last, if any of them holds something. */
     lastOf: (forms: readonly string[]) => names().findLast((name) => forms.includes(name)),

@@ -1,12 +1,4 @@
-import {
-  type KeyboardEvent,
-  type ReactNode,
-  type SyntheticEvent,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-} from 'react';
-import { classes } from '#/ui/kit/classes.ts';
+import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useEffect, useRef } from 'react';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { RecordButton } from './RecordButton.tsx';
 import type { VoiceInput } from './useVoiceInput.ts';
@@ -21,6 +13,7 @@ interface VoiceTextComposerProps {
   /** Whether the server can transcribe; undefined while unknown. */
   configured: boolean | undefined;
   admin?: boolean;
+  /** One can go on typing and speaking, but not submit. */
   busy?: boolean;
   textOnly?: boolean;
   /** Also the text box's accessible name. */
@@ -59,7 +52,7 @@ export function VoiceTextComposer({
   // Handled by the form, because "Stop" has the focus while recording.
   const recordOnCtrlM = (event: KeyboardEvent) => {
     if (!event.ctrlKey || event.altKey || event.key.toLowerCase() !== 'm') return;
-    if (textOnly || !configured || busy) return;
+    if (textOnly || !configured) return;
     event.preventDefault();
     if (event.repeat) return;
     if (voice.state === 'recording') voice.stop();
@@ -67,18 +60,12 @@ export function VoiceTextComposer({
   };
 
   return (
-    <form
-      tabIndex={-1}
-      className={classes(styles.stack, styles.composer)}
-      onSubmit={submit}
-      onKeyDown={recordOnCtrlM}
-    >
+    <form className={styles.stack} onSubmit={submit} onKeyDown={recordOnCtrlM}>
       <GrowingTextArea
         ref={box}
         rows={2}
         aria-label={placeholder}
         placeholder={placeholder}
-        disabled={busy}
         value={text}
         onChange={onChange}
         onKeyDown={submitOnEnter}
@@ -87,12 +74,7 @@ export function VoiceTextComposer({
       {!voice.isActive && (
         <div className={styles.row}>
           {!textOnly && voice.state !== 'unsupported' && (
-            <RecordButton
-              configured={configured}
-              admin={admin}
-              disabled={busy}
-              onClick={voice.start}
-            />
+            <RecordButton configured={configured} admin={admin} onClick={voice.start} />
           )}
           <div className={styles.actions}>{children}</div>
         </div>
@@ -105,14 +87,6 @@ export function VoiceTextComposer({
 function useFocusAfterwards(isOccupied: boolean) {
   const box = useRef<HTMLTextAreaElement>(null);
   const wasOccupied = useRef(false);
-  // Meanwhile the form has it: on a button nearby, such as "Stop", the next space typed would press it.
-  useLayoutEffect(() => {
-    const form = box.current?.form;
-    const focused = document.activeElement;
-    if (isOccupied && form?.contains(focused) && focused?.matches(':disabled')) {
-      form.focus({ preventScroll: true });
-    }
-  }, [isOccupied]);
   useEffect(() => {
     const hasEnded = wasOccupied.current && !isOccupied;
     wasOccupied.current = isOccupied;

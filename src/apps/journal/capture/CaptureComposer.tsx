@@ -75,7 +75,7 @@ export function CaptureComposer({
               title="Save entry (Ctrl or ⌘ + Enter)"
               // One can write on, and save that too.
               loading={isSaving}
-              disabled={!text.trim() && !isSaving}
+              disabled={!text.trim()}
             >
               Save
             </TitledButton>
@@ -83,7 +83,7 @@ export function CaptureComposer({
         </div>
         {!textOnly && (
           <div hidden={mode !== 'reflect'}>
-            <CheckInChooser journal={journal} />
+            <CheckInChooser />
           </div>
         )}
         {capture.lacksAudio ? (

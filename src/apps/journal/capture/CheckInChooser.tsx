@@ -5,24 +5,23 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import styles from '../journal.module.css';
-import { reflectionPath } from '../paths.ts';
+import { newReflectionPath } from '../paths.ts';
 import { defaultPresetKey } from '../records.ts';
-import { useReflectionPresets, useStartReflection } from '../reflection/client.ts';
+import { useReflectionPresets } from '../reflection/client.ts';
 
 const choiceKey = 'journal.preset';
 
-export function CheckInChooser({ journal }: { journal: string }) {
+export function CheckInChooser() {
   const { local } = usePlatform().storage;
   const navigate = useNavigate();
   const group = useId();
   const status = useJournalStatus();
   const presets = useReflectionPresets();
-  const start = useStartReflection(journal);
   const [stored, setStored] = useState(() => local.get(choiceKey));
-  const chosen = presets.data?.find((preset) => preset.key === stored)?.key ?? defaultPresetKey;
+  const presetOf = (wanted: string | null) => presets.data?.find(({ key }) => key === wanted);
+  const chosen = presetOf(stored) ?? presetOf(defaultPresetKey) ?? presets.data?.[0];
   const configured = status.data?.interview_configured ?? false;
   const choose = (key: string) => {
     setStored(key);
@@ -37,7 +36,7 @@ export function CheckInChooser({ journal }: { journal: string }) {
               type="radio"
               className="visuallyHidden"
               name={group}
-              checked={key === chosen}
+              checked={key === chosen?.key}
               onChange={() => choose(key)}
             />
             <strong>{name}</strong>
@@ -59,14 +58,12 @@ export function CheckInChooser({ journal }: { journal: string }) {
         </p>
         <Button
           size="sm"
-          disabled={!configured || !presets.data?.length}
-          busy={start}
-          onClick={() => start.mutateAndOpen(chosen, ({ id }) => navigate(reflectionPath(id)))}
+          disabled={!configured || !chosen}
+          onClick={() => navigate(newReflectionPath(), { state: { preset: chosen } })}
         >
           Start check-in <ArrowRight size={16} aria-hidden="true" />
         </Button>
       </div>
-      <SaveFailure saving={start}>Could not start a reflection.</SaveFailure>
     </section>
   );
 }

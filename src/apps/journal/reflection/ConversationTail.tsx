@@ -16,7 +16,7 @@ interface ConversationTailProps {
 
 /** Shown in the place of the next question. */
 export function ConversationTail({ session, controller, reply }: ConversationTailProps) {
-  if (reply.isPending) return <ReflectionProgress onStop={() => stopReply(session.id)} />;
+  if (reply.isAsking) return <ReflectionProgress onStop={() => stopReply(session.id)} />;
   const { phase } = controller.state;
   if (phase === 'askingQuestion') return <ReflectionProgress onStop={controller.stop} />;
   const error = controller.state.error ?? reply.error;

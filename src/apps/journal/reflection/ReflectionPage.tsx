@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Navigate, useNavigate, useParams } from 'react-router';
+import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
 import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
@@ -8,10 +8,11 @@ import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
-import { entryPath, journalCrumb, journalPath } from '../paths.ts';
+import { entryPath, isUnsaved, journalCrumb, journalPath } from '../paths.ts';
 import { answerCount, isQuestionOwed, type ReflectionSession } from '../records.ts';
 import { TitledButton } from '../TitledButton.tsx';
 import { TodayLink } from '../TodayLink.tsx';
@@ -28,19 +29,29 @@ import { ReflectionConversation } from './ReflectionConversation.tsx';
 import { ReflectionPageReview } from './ReflectionPageReview.tsx';
 import { ReflectionReplyBox } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
+import { useBeginning } from './useBeginning.ts';
 import { useReflectionSession } from './useReflectionSession.ts';
 import { useReply } from './useReply.ts';
 
 export function ReflectionPage() {
   const { sessionId = '' } = useParams();
-  const { data: session, isError } = useReflection(sessionId);
+  const { state } = useLocation();
+  const beginning = useBeginning(sessionId);
+  const { data, isError } = useReflection(sessionId);
+  const isNew = isUnsaved(sessionId);
+  const session = isNew ? beginning.session : data;
   useBreadcrumbs([journalCrumb, { label: 'Reflection' }]);
   usePageTitle('Reflection');
+  // The page was loaded anew: the Journal offers to continue it.
+  if (isNew && !session) return <Navigate replace to={journalPath} />;
   return (
     <div className={styles.page}>
       <h1 className="visuallyHidden">Reflection</h1>
+      {beginning.failure && (
+        <Failure action={{ label: 'Try again', run: beginning.again }}>{beginning.failure}</Failure>
+      )}
       {session ? (
-        <Reflection key={session.id} session={session} />
+        <Reflection key={state?.begunAs ?? session.id} session={session} isNew={isNew} />
       ) : isError ? (
         <Notice tone="error">
           Could not load this reflection. <TodayLink />
@@ -52,11 +63,17 @@ export function ReflectionPage() {
   );
 }
 
-function Reflection({ session }: { session: ReflectionSession }) {
+interface ReflectionProps {
+  session: ReflectionSession;
+  /** The server is creating it: one can type, but not send yet. */
+  isNew: boolean;
+}
+
+function Reflection({ session, isNew }: ReflectionProps) {
   const controller = useReflectionSession(session);
   const { state, review } = controller;
   const reply = useReply(session);
-  const isRunning = controller.isRunning || reply.isPending;
+  const isRunning = controller.isRunning || reply.isAsking || isNew;
   const [asksToDiscard, setAsksToDiscard] = useState(false);
   const isDiscarded = useRef(false);
   const navigate = useNavigate();
@@ -71,7 +88,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
   const isKeeping = useIsBusy(keep);
   useOnceSafe(() => navigate(journalPath, { replace: true }), keep);
   const switchPreset = useSwitchPreset(session.id);
-  const hasReplied = answerCount(session) > 0;
+  const hasReplied = answerCount(reply) > 0;
   const canEnd = hasReplied && !isRunning && !review;
   useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());
 
@@ -87,7 +104,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
           {!review && (
             <>
               <PresetChooser
-                selected={session.preset.key}
+                selected={switchPreset.isPending ? switchPreset.variables : session.preset.key}
                 disabled={hasReplied || isRunning}
                 onChange={switchPreset.mutate}
               />
@@ -107,7 +124,11 @@ function Reflection({ session }: { session: ReflectionSession }) {
           </TitledButton>
         )}
         <MoreMenu label="Reflection actions">
-          <MenuItem danger onSelect={() => (hasReplied ? setAsksToDiscard(true) : discard())}>
+          <MenuItem
+            danger
+            disabled={isNew}
+            onSelect={() => (hasReplied ? setAsksToDiscard(true) : discard())}
+          >
             Discard
           </MenuItem>
         </MoreMenu>
@@ -140,8 +161,9 @@ function Reflection({ session }: { session: ReflectionSession }) {
       <ReflectionReplyBox
         reply={reply}
         hidden={review}
+        canSpeak={!isNew}
         busy={isRunning || isQuestionOwed(session)}
-        waiting={reply.isPending || state.phase === 'askingQuestion'}
+        waiting={reply.isAsking || state.phase === 'askingQuestion'}
       />
       {asksToDiscard && (
         <DiscardReflectionDialog

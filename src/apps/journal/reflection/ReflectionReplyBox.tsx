@@ -1,4 +1,5 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
 import styles from '../journal.module.css';
@@ -10,12 +11,19 @@ interface ReflectionReplyBoxProps {
   reply: ReplyToSend;
   /** Hidden behind the review, it keeps what was typed or recorded. */
   hidden: boolean;
+  canSpeak: boolean;
   busy: boolean;
   /** Whether the next question is being fetched. */
   waiting: boolean;
 }
 
-export function ReflectionReplyBox({ reply, hidden, busy, waiting }: ReflectionReplyBoxProps) {
+export function ReflectionReplyBox({
+  reply,
+  hidden,
+  canSpeak,
+  busy,
+  waiting,
+}: ReflectionReplyBoxProps) {
   const { text, voice } = reply;
   const configured = useJournalStatus().data?.transcription_configured;
 
@@ -24,14 +32,21 @@ export function ReflectionReplyBox({ reply, hidden, busy, waiting }: ReflectionR
     if (hidden && voice.state === 'recording') voice.stop();
   }, [hidden, voice]);
 
+  // The next thing one does here is to type. On a touch screen, the keyboard would cover the question.
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (hidden || !isFocusFree() || matchMedia('(pointer: coarse)').matches) return;
+    box.current?.querySelector('textarea')?.focus({ preventScroll: true });
+  }, [hidden]);
+
   return (
-    <div className={styles.stack} hidden={hidden}>
+    <div ref={box} className={styles.stack} hidden={hidden}>
       <VoiceTextComposer
         text={text}
         onChange={reply.type}
         onSubmit={() => reply.send({ textOnly: false })}
         voice={voice}
-        configured={configured}
+        configured={canSpeak ? configured : undefined}
         busy={busy}
         placeholder={waiting ? 'Waiting for the next question…' : 'Your reply…'}
       >

@@ -3,15 +3,18 @@ import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { act, change, create, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { factsOf, type Save } from '#/api/saves.ts';
 import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
+import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
 import { entryUrl, journalUrl, uploadJournalAudio, useJournalSave } from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
+import { isUnsaved } from '../paths.ts';
 import {
   hasRecorded,
   type ReflectionPreset,
@@ -48,6 +51,7 @@ export const useReflection = (id: string) =>
   useQuery({
     queryKey: journalKeys.reflection(id),
     queryFn: ({ signal }) => readData<ReflectionSession>(reflectionUrl(id), signal),
+    enabled: !isUnsaved(id),
   });
 
 /** The reflection that an entry was created from, or null. */
@@ -68,44 +72,54 @@ export const retryReflectionTurn = (id: string, signal: AbortSignal) =>
 export const synthesizeReflection = (id: string, signal: AbortSignal) =>
   post(`${reflectionUrl(id)}/synthesis`, signal);
 
-interface Reply extends SpokenText {
-  /** The position of its turn. */
+export interface Reply extends SpokenText {
+  /** The first position that its turn can have. */
   position: number;
 }
 
 /** The user didn't want to wait for the answer any longer. */
 export class Stopped extends Error {}
 
-/** The requests of replies that wait for the next question, by the reflection's path. */
-const waiting = new Map<string, AbortController>();
+/** The replies on their way, by the reflection's path. */
+const underWay = new Map<string, AbortController>();
 
-export const stopReply = (id: string) => waiting.get(reflectionUrl(id))?.abort();
+export const stopReply = (id: string) => underWay.get(reflectionUrl(id))?.abort();
 
 const sendReply = sender(
   'journal/reply',
   async ({ url, journal, ...reply }: Reply & { url: string; journal: string }, memory, once) => {
     const { text: content, audio, textOnly } = reply;
     const turn: ReflectionTurnInput = { content };
-    if (audio && !textOnly) {
-      turn.audio_asset_id = await once(audio.blob, () => uploadJournalAudio(journal, audio));
-      turn.audio_mime_type = audio.mimeType;
-      turn.audio_duration_seconds = audio.duration;
-    }
-    const earlier = memory.unanswered as Reply | undefined;
-    if (earlier?.text === content) {
-      // The page may have read the conversation since, and count it among the earlier turns.
-      const now = await readData<ReflectionSession>(url);
-      if (hasRecorded(now, earlier)) return now;
-    }
-    const request = new AbortController();
-    waiting.set(url, request);
-    const { signal } = request;
-    const post = { url: `${url}/turns`, method: 'POST', data: turn, signal } as const;
-    return attempt<ReflectionSession>(memory, post).catch((failure: unknown) => {
+    const stopping = new AbortController();
+    underWay.set(url, stopping);
+    const { signal } = stopping;
+    try {
+      if (audio && !textOnly) {
+        const upload = () => uploadJournalAudio(journal, audio, signal);
+        turn.audio_asset_id = await once(audio.blob, upload);
+        turn.audio_mime_type = audio.mimeType;
+        turn.audio_duration_seconds = audio.duration;
+      }
+      const earlier = memory.unanswered as Reply | undefined;
+      if (earlier?.text === content) {
+        // The page may have read the conversation since, and count it among the earlier turns.
+        const now = await readData<ReflectionSession>(url, signal);
+        if (hasRecorded(now, earlier)) return now;
+      }
+      const post = { url: `${url}/turns`, method: 'POST', data: turn, signal } as const;
+      return await attempt<ReflectionSession>(memory, post);
+    } catch (failure) {
       throw signal.aborted ? new Stopped('You stopped waiting for the next question.') : failure;
-    });
+    }
   },
 );
+
+export const isReplyTo =
+  (id: string) =>
+  (save: Save): boolean => {
+    const { call } = factsOf(save);
+    return call?.by === 'journal/reply' && call.about === reflectionUrl(id);
+  };
 
 export const useSendReply = (
   { id, journal_id: journal }: ReflectionSession,
@@ -146,9 +160,16 @@ export function storeReflection(cache: QueryClient, session: ReflectionSession):
   cache.invalidateQueries({ queryKey: journalKeys.drafts(session.journal_id) });
 }
 
-export const useStartReflection = (journal: string) =>
-  useJournalSave(
-    (preset_key: string) => {
+interface NewReflection {
+  preset: Pick<ReflectionPreset, 'key'>;
+  /** The id that it has on this device until then. */
+  begunAs: string;
+}
+
+export function useStartReflection(journal: string) {
+  const { move } = useKeptForms();
+  return useJournalSave(
+    ({ preset: { key: preset_key } }: NewReflection) => {
       const session_date = toIsoDate();
       const call = create<ReflectionSession>({
         url: `${journalUrl(journal)}/reflections`,
@@ -159,9 +180,15 @@ export const useStartReflection = (journal: string) =>
       return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
     },
     {
+      store: (session, { begunAs }, cache) => {
+        storeReflection(cache, session);
+        // What was typed stays with it, also if its page was left.
+        move(replyKeptAs(begunAs), replyKeptAs(session.id));
+      },
       ifFailed: 'Could not start a reflection.',
     },
   );
+}
 
 export const useSwitchPreset = (id: string) =>
   useJournalSave(
@@ -202,11 +229,18 @@ export const useKeepReflection = (session: ReflectionSession) =>
   );
 
 export const useDiscardReflection = (session: ReflectionSession) =>
-  useJournalSave(() => remove(reflectionUrl(session.id)), {
-    store: () => forgetRecordedAudio(replyKeptAs(session.id)),
-    deletes: journalKeys.reflection(session.id),
-    ifFailed: 'Could not discard a reflection.',
-  });
+  useJournalSave(
+    () => {
+      // It would have to wait for the next question.
+      stopReply(session.id);
+      return remove(reflectionUrl(session.id));
+    },
+    {
+      store: () => forgetRecordedAudio(replyKeptAs(session.id)),
+      deletes: journalKeys.reflection(session.id),
+      ifFailed: 'Could not discard a reflection.',
+    },
+  );
 
 /** The key under which a reply is kept on this device until it is recorded. */
 export const replyKeptAs = (reflection: string) => `reflection-reply ${reflection}`;

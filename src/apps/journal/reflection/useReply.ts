@@ -1,9 +1,12 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { dismiss, type Save, useSaves } from '#/api/saves.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { useSpokenText } from '#/ui/voice/useSpokenText.ts';
 import { hasRecorded, type ReflectionSession, replyTurn } from '../records.ts';
-import { replyKeptAs, Stopped, useSendReply } from './client.ts';
+import { isReplyTo, type Reply, replyKeptAs, Stopped, useSendReply } from './client.ts';
 
 export type ReplyToSend = ReturnType<typeof useReply>;
 
@@ -13,11 +16,13 @@ export const useReplyForm = (reflection: string) =>
 
 /** The user's next reply. */
 export function useReply(session: ReflectionSession) {
+  const cache = useQueryClient();
   const form = useReplyForm(session.id);
   const sending = useSendReply(session, { form });
   const spoken = useSpokenText(form, replyKeptAs(session.id), sending);
   const failure = useFailureText(sending, 'Could not complete this request.');
-  const { isPending, variables: sent } = sending;
+  const replies = useSaves(isReplyTo(session.id));
+  const isThere = ({ state }: Save) => hasRecorded(session, state.variables as Reply);
   // If the reflection was kept elsewhere before the reply arrived, its entry still shows the reply.
   const isOver = session.status === 'complete';
   const keepText = useEffectEvent(() => sending.error && spoken.type(spoken.text));
@@ -25,13 +30,19 @@ export function useReply(session: ReflectionSession) {
     if (isOver) keepText();
   }, [isOver]);
   // It did arrive, though no answer came.
-  const isRecorded = Boolean(sending.error) && hasRecorded(session, sent);
-  const forget = useEffectEvent(form.discard);
+  const arrived = replies.find((save) => save.state.status === 'error' && isThere(save));
+  const forget = useEffectEvent((save: Save) =>
+    save === form.save ? form.discard() : dismiss(cache, save),
+  );
   useEffect(() => {
-    if (isRecorded) forget();
-  }, [isRecorded]);
-  // Shown before the server has confirmed it.
-  const isAhead = isPending && !hasRecorded(session, sent);
+    if (arrived) forget(arrived);
+  }, [arrived]);
+  const underWay = replies.filter(({ state }) => state.status === 'pending');
+  // Shown before the server has confirmed them. Without a network, several may wait.
+  const ahead = underWay
+    .filter((save) => !isThere(save))
+    .map(({ state }) => state.variables as Reply);
+  const { turns } = session;
   const isStopped = sending.error instanceof Stopped;
   return {
     ...spoken,
@@ -41,14 +52,21 @@ export function useReply(session: ReflectionSession) {
       spoken.type(typed);
     },
     failure,
+    lacksAudio: spoken.lacksAudio && !isStopped,
     /** Why no question followed, unless the user didn't want to wait for it. */
     error: spoken.lacksAudio || isStopped ? undefined : failure,
-    isPending,
-    turns: isAhead
-      ? [...session.turns, replyTurn('pending', sent.position, { content: sent.text })]
-      : session.turns,
+    /** Whether the next question is on its way. One can type on, but not answer it yet. */
+    isAsking: useIsBusy({ isBusy: underWay.length > 0, lastSave: underWay.at(-1) }),
+    turns: ahead.length
+      ? [
+          ...turns,
+          ...ahead.map(({ text }, place) =>
+            replyTurn('pending', turns.length + place, { content: text }),
+          ),
+        ]
+      : turns,
     discard: form.discard,
     send: (how: { textOnly: boolean }) =>
-      sending.mutate({ ...spoken.take(how.textOnly), position: session.turns.length }),
+      sending.mutate({ ...spoken.take(how.textOnly), position: turns.length + ahead.length }),
   };
 }
