@@ -44,30 +44,9 @@ export const useUpdateIssue = () =>
     (saved, { issue }, cache) => showSaved(cache, issue, saved),
   );
 
-interface TextChange extends IssueUpdate {
-  /** The text as it was when it was opened. */
-  from: Partial<IssueFields>;
-}
-
-/** Saves an edited title or description. Its own form says why that failed. */
-export const useSaveText = ({ identifier }: Issue, options: SaveOptions<TextChange, Issue>) =>
-  useDrawnChange(
-    ({ issue: { id, identifier }, from, patch }: TextChange) =>
-      changeIssue({ id, identifier, from, to: patch }),
-    (saved, { issue }, cache) => showSaved(cache, issue, saved),
-    {
-      mutationKey: [...changesKey, 'text'],
-      ifFailed: ({ patch: { name } }) =>
-        `Could not save the ${name === undefined ? 'description' : 'title'} of ${identifier}.`,
-      textOf: ({ patch: { name, description } }) => name ?? description,
-      ...options,
-    },
-  );
-
 function useDrawnChange<Sent extends IssueChange, Answered>(
   callOf: (sent: Sent) => Call<Answered>,
   store?: SaveOptions<Sent, Answered>['store'],
-  options?: SaveOptions<Sent, Answered>,
 ) {
   return useIssuesSave(callOf, {
     mutationKey: changesKey,
@@ -81,6 +60,5 @@ function useDrawnChange<Sent extends IssueChange, Answered>(
       store?.(answer, sent, cache);
     },
     ifFailed: 'Could not save a change in Issues.',
-    ...options,
   });
 }

@@ -1,10 +1,14 @@
 /** Draws the changes that are on their way into the lists. The sidebar needs it for its counts. */
 
 import { useMutationState } from '@tanstack/react-query';
+import type { Edit } from '#/api/merging.ts';
 import type { Issue, IssueFields } from './records.ts';
 import { type IssueMove, rankedAfterMove } from './tree.ts';
 
 export const changesKey = ['issues', 'optimistic'];
+
+/** For an edited title or description: its form says why it failed, so it has a key of its own. */
+export const textsKey = ({ id }: Pick<Issue, 'id'>) => [...changesKey, id];
 
 export interface Staging {
   issue_ids: number[];
@@ -13,17 +17,21 @@ export interface Staging {
   restore_closed?: true;
 }
 
-export interface IssueUpdate {
-  issue: Issue;
+export interface IssueUpdate<Of = Issue> {
+  issue: Of;
   patch: Partial<IssueFields>;
 }
 
-export type IssueChange = Staging | IssueUpdate | IssueMove;
+export type IssueChange = Staging | IssueUpdate<Pick<Issue, 'id'>> | IssueMove;
 
 export const usePendingChanges = () =>
   useMutationState({
     filters: { mutationKey: changesKey, status: 'pending' },
-    select: ({ state }) => state.variables as IssueChange,
+    select: ({ state: { variables }, options: { mutationKey = [] } }) => {
+      const id = mutationKey[changesKey.length] as number | undefined;
+      if (id === undefined) return variables as IssueChange;
+      return { issue: { id }, patch: (variables as Edit<Partial<IssueFields>>).to };
+    },
   });
 
 /** Returns the same issues in the same order, with copies of the changed ones. */

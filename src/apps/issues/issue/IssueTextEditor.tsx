@@ -8,9 +8,9 @@ import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { useSaveText } from '../changes.ts';
 import look from '../issues.module.css';
 import type { Issue } from '../records.ts';
+import { useSaveText } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
 import styles from './issue.module.css';
 
@@ -79,7 +79,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
   const canSave = !titleOnly || text !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (canSave) saving.mutate({ issue, from: { [field]: from.text }, patch: { [field]: text } });
+    if (canSave) saving.mutate({ from: { [field]: from.text }, to: { [field]: text } });
   };
   const box = {
     autoFocus: true,

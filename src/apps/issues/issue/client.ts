@@ -3,20 +3,24 @@
 import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
 import { deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
+  changeIssue,
   changesScope,
   issueUrl,
   resourceQuery,
+  showSaved,
   useAddTo,
   useIssuesResource,
   useIssuesSave,
   useRemove,
 } from '../client.ts';
 import { issuesKey, issuesUrl } from '../collections.ts';
+import { textsKey } from '../drawing.ts';
 import {
   type Issue,
   type IssueAttachment,
@@ -48,6 +52,27 @@ export const useDeleteIssue = (issue: Issue, below: readonly Issue[]) =>
     deletes: [...issuesKey, 'resource'],
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
+
+type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
+
+/** Saves an edited title or description. */
+export const useSaveText = (issue: Issue, options: SaveOptions<Edit<IssueText>, Issue>) =>
+  useIssuesSave(
+    (edit: Edit<IssueText>) => {
+      const { id, identifier } = issue;
+      return changeIssue({ id, identifier, ...edit });
+    },
+    {
+      mutationKey: textsKey(issue),
+      scope: changesScope,
+      store: (saved, _edit, cache) => showSaved(cache, issue, saved),
+      waitsForReads: false,
+      ifFailed: ({ to: { name } }) =>
+        `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
+      textOf: ({ to: { name, description } }) => name ?? description,
+      ...options,
+    },
+  );
 
 export const useIssueLinks = (issue: Issue) =>
   useIssuesResource<IssueRelation[]>(listPath(issue, 'links'));

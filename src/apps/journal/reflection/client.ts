@@ -8,7 +8,6 @@ import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
-import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
 import { entryUrl, journalUrl, uploadJournalAudio, useJournalSave } from '../client.ts';
@@ -160,16 +159,12 @@ export function storeReflection(cache: QueryClient, session: ReflectionSession):
   cache.invalidateQueries({ queryKey: journalKeys.drafts(session.journal_id) });
 }
 
-interface NewReflection {
-  preset: Pick<ReflectionPreset, 'key'>;
-  /** The id that it has on this device until then. */
-  begunAs: string;
-}
-
-export function useStartReflection(journal: string) {
-  const { move } = useKeptForms();
-  return useJournalSave(
-    ({ preset: { key: preset_key } }: NewReflection) => {
+export const useStartReflection = (
+  journal: string,
+  options?: SaveOptions<string, ReflectionSession>,
+) =>
+  useJournalSave(
+    (preset_key: string) => {
       const session_date = toIsoDate();
       const call = create<ReflectionSession>({
         url: `${journalUrl(journal)}/reflections`,
@@ -179,16 +174,8 @@ export function useStartReflection(journal: string) {
       });
       return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
     },
-    {
-      store: (session, { begunAs }, cache) => {
-        storeReflection(cache, session);
-        // What was typed stays with it, also if its page was left.
-        move(replyKeptAs(begunAs), replyKeptAs(session.id));
-      },
-      ifFailed: 'Could not start a reflection.',
-    },
+    { ifFailed: 'Could not start a reflection.', ...options },
   );
-}
 
 export const useSwitchPreset = (id: string) =>
   useJournalSave(

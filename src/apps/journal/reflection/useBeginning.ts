@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useJournalId } from '../JournalLayout.tsx';
 import { reflectionPath } from '../paths.ts';
 import { type ReflectionPreset, type ReflectionSession, replyTurn } from '../records.ts';
-import { useStartReflection } from './client.ts';
+import { replyKeptAs, storeReflection, useStartReflection } from './client.ts';
 
 /**
  * Has the server create the reflection that "Start check-in" has opened, while one already types the first
@@ -17,10 +18,18 @@ export function useBeginning(id: string) {
   const navigate = useNavigate();
   const preset: ReflectionPreset | undefined = useLocation().state?.preset;
   const [session] = useState(() => preset && beginningOf(id, journal, preset));
-  const starting = useStartReflection(journal);
+  const [begunAs] = useState(id);
+  const { move } = useKeptForms();
+  const starting = useStartReflection(journal, {
+    store: (created, _preset, cache) => {
+      storeReflection(cache, created);
+      // What was typed stays with it, also if its page was left.
+      move(replyKeptAs(begunAs), replyKeptAs(created.id));
+    },
+  });
   useActOnce('preset', (chosen) =>
-    starting.mutate({ preset: chosen as ReflectionPreset, begunAs: id }, (created) =>
-      navigate(reflectionPath(created.id), { replace: true, state: { begunAs: id } }),
+    starting.mutate((chosen as ReflectionPreset).key, (created) =>
+      navigate(reflectionPath(created.id), { replace: true, state: { begunAs } }),
     ),
   );
   const failure = useFailureText(starting, 'Could not start a reflection.');
