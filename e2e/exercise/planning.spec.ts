@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Routine } from '#/apps/exercise/records.ts';
-import { loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import { holdRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -62,6 +62,34 @@ test('a change to the plan keeps what was added on another device', async ({ sig
   await button(page, 'Add session').click();
   await expect(page.getByRole('region', { name: 'Tuesday' })).toContainText('Along the quay');
   await expectAccessible(page);
+});
+
+test('a session, a reminder or a routine is gone at the press that removes it', async ({
+  signedIn: page,
+}) => {
+  const save = await holdRequests(page, 'PUT /fitness/plan');
+  await page.goto('/exercise/plan');
+  const sessions = page.getByRole('button', { name: /^Remove .* from/ });
+  await expect(sessions).toHaveCount(3);
+  for (const left of [2, 1]) {
+    await sessions.first().click();
+    await expect(sessions).toHaveCount(left);
+  }
+  await holdRequests(page, 'DELETE /fitness/**');
+  const reminder = page.getByRole('listitem').filter({ hasText: 'Pack the gym bag' });
+  await reminder.getByRole('button', { name: 'Delete' }).click();
+  await expect(reminder).toBeHidden();
+  save();
+  const planned = async () => {
+    const { sessions } = await requestElsewhere<{ sessions: [] }>(page, 'GET /fitness/plan');
+    return sessions.length;
+  };
+  await expect.poll(planned).toBe(1);
+  await expect(sessions).toHaveCount(1);
+  await page.goto('/exercise/routines');
+  const routine = page.getByRole('region', { name: 'Along the quay' });
+  await routine.getByText('Archive').click();
+  await expect(routine).toBeHidden();
 });
 
 test('a phone shows one day, and sets a reminder @phone', async ({ signedIn: page }) => {

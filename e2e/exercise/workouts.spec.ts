@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Workout } from '#/apps/exercise/records.ts';
 import {
   failRequests,
   holdRequests,
@@ -105,6 +106,26 @@ test('only the failed change is undone, and its error stays even if the next one
   await set(1).getByLabel('Reps').fill('9');
   await set(1).getByLabel('Reps').press('Enter');
   await expect(page.getByRole('alert')).toBeHidden();
+});
+
+test('a removed set is gone at its press, and how it went can be typed right after "Finish"', async ({
+  signedIn: page,
+}) => {
+  const { bench, set } = await startMondaysSession(page);
+  const path = `GET /fitness/workouts/${page.url().split('/').at(-1)}` as const;
+  const save = await holdRequests(page, '/fitness/workouts/**');
+  await set(1).getByLabel('Options for set 1').click();
+  await page.getByRole('menuitem', { name: 'Remove set' }).click();
+  await expect(bench.getByRole('group')).toHaveCount(2);
+  await set(1).getByLabel('Reps').fill('9');
+  await button(page, 'Finish').click();
+  await page.keyboard.type('7');
+  await page.keyboard.press('Enter');
+  save();
+  await expect(button(page, 'Start a workout')).toBeVisible();
+  const { exercises, ...workout } = await requestElsewhere<Workout>(page, path);
+  expect(workout).toMatchObject({ status: 'completed', perceived_effort: 7 });
+  expect(exercises[0]?.sets.map(({ reps }) => reps)).toEqual([9, 8]);
 });
 
 test('sets that are refused for one reason are one notice, here and elsewhere @phone', async ({

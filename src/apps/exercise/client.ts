@@ -1,9 +1,11 @@
-import type { QueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQuery } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -17,7 +19,7 @@ import {
 } from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
-import { sessionFields } from './plan/rules.ts';
+import { sessionFields, withoutSession } from './plan/rules.ts';
 import {
   type Category,
   clockOf,
@@ -61,15 +63,24 @@ export const useWorkouts = (page = 0) =>
 
 export const useWorkout = (id: string) => useFitnessQuery<Workout>(serverPath`/workouts/${id}`);
 
-export const useRoutines = () => useFitnessQuery<Routine[]>('/routines');
+const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
+
+/** Without those that are being archived. */
+export function useRoutines() {
+  const { data, ...read } = useFitnessQuery<Routine[]>('/routines');
+  const isRemoved = useRemovals();
+  return { ...read, data: data?.filter(({ uuid }) => !isRemoved(routineUrl(uuid))) };
+}
 
 export const useRoutine = (id: string | undefined) =>
   useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
 
 export const usePlan = () => useFitnessQuery<{ sessions: PlanSession[] }>('/plan');
 
-export const usePlanWeek = (monday: string) =>
-  useFitnessQuery<PlanWeek>('/plan/week', { week_start: monday, tz: deviceTimeZone() });
+const weekQuery = (monday: string) =>
+  fitnessQuery<PlanWeek>('/plan/week', { week_start: monday, tz: deviceTimeZone() });
+
+export const usePlanWeek = (monday: string) => useQuery(weekQuery(monday));
 
 export const useFitnessReminders = () => useFitnessQuery<FitnessReminder[]>('/reminders');
 
@@ -144,7 +155,7 @@ export const useSaveRoutine = (
 ) => useSaveIn(routines, id, options);
 
 export const useArchiveRoutine = () =>
-  useFitnessSave(({ uuid }: Routine) => remove(fitnessRoot + serverPath`/routines/${uuid}`), {
+  useFitnessSave(({ uuid }: Routine) => remove(routineUrl(uuid)), {
     ifFailed: ({ name }) => `Could not archive the routine “${name}”.`,
   });
 
@@ -160,6 +171,33 @@ const changePlan = recordSender('fitness/plan', (_: Edit<Plan>) => ({
 /** The plan is sent whole, and each of its sessions gets a new id by that. */
 export const useChangePlan = (options?: SaveOptions<Edit<Plan>>) =>
   useFitnessSave(changePlan, options);
+
+const noWeek: PlanWeek = { completed: 0, planned: 0, days: [] };
+
+/** `shown` has the week without the sessions that are on their way out. */
+export const useRemoveSession = (monday: string, sessions: PlanSession[]) =>
+  useChanges<PlanWeek, PlanSession>(
+    usePlanWeek(monday).data ?? noWeek,
+    (removed) =>
+      changePlan({
+        from: { sessions: sessions.map(sessionFields) },
+        to: { sessions: withoutSession(sessions, removed).map(sessionFields) },
+      }),
+    {
+      of: weekQuery(monday).queryKey,
+      changes: fitnessKeys.all,
+      draw: ({ days, ...week }, removed) => ({
+        ...week,
+        days: days.map(({ date, sessions }, weekday) => ({
+          date,
+          sessions: withoutSession(
+            sessions.map((session) => ({ ...session, weekday })),
+            removed,
+          ),
+        })),
+      }),
+    },
+  );
 
 const reminderFields = (reminder: ReminderFields): ReminderFields => ({
   kind: reminder.kind,
@@ -180,14 +218,29 @@ export const useSaveReminder = (
   options: SaveOptions<Edit<ReminderFields>>,
 ) => useSaveIn(reminders, id, options);
 
+interface ReminderAction {
+  reminder: FitnessReminder;
+  action: 'switch' | 'delete';
+}
+
+/** `shown` has the reminders as they will be. */
 export const useReminderAction = () =>
-  useFitnessSave(
-    ({ reminder, action }: { reminder: FitnessReminder; action: 'switch' | 'delete' }) => {
-      const { uuid: id, enabled } = reminder;
+  useChanges<FitnessReminder[], ReminderAction>(
+    useFitnessReminders().data ?? [],
+    ({ reminder: { uuid: id, enabled }, action }) => {
       const url = fitnessRoot + serverPath`/reminders/${id}`;
       if (action === 'delete') return remove(url);
       const edit = { from: { enabled }, to: { enabled: !enabled } };
       return change({ url, method: 'PATCH', read: `${fitnessRoot}/reminders`, id, ...edit });
     },
-    { ifFailed: ({ reminder }) => `Could not change “${reminder.label}”.` },
+    {
+      of: fitnessQuery('/reminders').queryKey,
+      changes: fitnessKeys.all,
+      draw: (reminders, { reminder: { uuid, enabled }, action }) =>
+        reminders.flatMap((one) => {
+          if (one.uuid !== uuid) return one;
+          return action === 'delete' ? [] : { ...one, enabled: !enabled };
+        }),
+      ifFailed: ({ reminder }) => `Could not change “${reminder.label}”.`,
+    },
   );

@@ -235,16 +235,24 @@ export function withMovedEntry(workout: Workout, { entryId, position }: EntryMov
   return { ...workout, exercises };
 }
 
-/** The workout with one set changed. Everything else stays the same object, so it isn't re-rendered. */
+/**
+ * The workout with one set changed or, with null, without it. Everything else stays the same object, so it isn't
+ * re-rendered.
+ */
 export function withSet<Shown extends Workout>(
   workout: Shown,
   entryId: string,
   setId: string,
-  changes: SetChanges,
+  changes: SetChanges | null,
 ): Shown {
-  const changed = (set: WorkoutSet) => (set.uuid === setId ? { ...set, ...changes } : set);
+  const changed = (set: WorkoutSet) => {
+    if (set.uuid !== setId) return set;
+    return changes ? { ...set, ...changes } : [];
+  };
+  const inPlace = (set: WorkoutSet, position: number) =>
+    set.position === position ? set : { ...set, position };
   const exercises = workout.exercises.map((entry) =>
-    entry.uuid === entryId ? { ...entry, sets: entry.sets.map(changed) } : entry,
+    entry.uuid === entryId ? { ...entry, sets: entry.sets.flatMap(changed).map(inPlace) } : entry,
   );
   return { ...workout, exercises };
 }

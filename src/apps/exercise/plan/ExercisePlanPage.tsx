@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { mondayOf, weekdayNames, weekdayOf } from '#/ui/dates/calendar.ts';
+import { mondayOf, weekdayOf } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -8,16 +8,20 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useChangePlan, usePlan, usePlanWeek, useReminderAction, useRoutines } from '../client.ts';
-import { Actions, ButtonLink, Quiet, Row, Rows } from '../Rows.tsx';
-import { type PlanSession, sessionText, type WeekSession } from '../records.ts';
+import {
+  usePlan,
+  usePlanWeek,
+  useReminderAction,
+  useRemoveSession,
+  useRoutines,
+} from '../client.ts';
+import { Actions, ButtonLink, Quiet } from '../Rows.tsx';
 import styles from './ExercisePlanPage.module.css';
-import { PlannedSessionStatus } from './PlannedSessionStatus.tsx';
+import { PlannedDay } from './PlannedDay.tsx';
 import { PlanSessionForm } from './PlanSessionForm.tsx';
 import { PlanWeekStrip } from './PlanWeekStrip.tsx';
 import { Reminders } from './Reminders.tsx';
-import { sessionFields, withoutSession } from './rules.ts';
+import { sessionFields } from './rules.ts';
 
 export function ExercisePlanPage() {
   const today = useToday();
@@ -31,40 +35,14 @@ export function ExercisePlanPage() {
   const plan = usePlan();
   const week = usePlanWeek(monday);
   const routines = useRoutines();
-  const changePlan = useChangePlan();
+  const sessions = plan.data?.sessions ?? [];
+  const removing = useRemoveSession(monday, sessions);
   const reminderAction = useReminderAction();
   const read = {
-    data: plan.data && routines.data && week.data,
+    data: plan.data && week.data && routines.data,
     isError: plan.isError || routines.isError || week.isError,
     refetch: week.refetch,
   };
-
-  const sessions = plan.data?.sessions ?? [];
-  const remove = (session: PlanSession) =>
-    changePlan.mutate({
-      from: { sessions: sessions.map(sessionFields) },
-      to: { sessions: withoutSession(sessions, session).map(sessionFields) },
-    });
-
-  const sessionRow = (session: WeekSession, date: string, weekday: number) => (
-    <Row
-      key={session.uuid}
-      title={sessionText(
-        session,
-        routines.data?.find(({ uuid }) => uuid === session.routine_id)?.name ?? 'Session',
-      )}
-    >
-      <PlannedSessionStatus session={session} day={date} />
-      <Button
-        variant="ghost"
-        size="sm"
-        aria-label={`Remove ${session.label || 'session'} from ${weekdayNames[weekday]}`}
-        onClick={() => remove({ ...session, weekday })}
-      >
-        Remove
-      </Button>
-    </Row>
-  );
 
   return (
     <PageFrame>
@@ -77,7 +55,7 @@ export function ExercisePlanPage() {
           </ButtonLink>
         }
       />
-      <SaveFailure stays saving={[changePlan, reminderAction]}>
+      <SaveFailure stays saving={[removing, reminderAction]}>
         Could not save the change.
       </SaveFailure>
       <PlanWeekStrip
@@ -98,34 +76,19 @@ export function ExercisePlanPage() {
         </Button>
       </Actions>
       <Loaded read={read} loading="Loading plan…" failed="Could not load your weekly plan.">
-        {({ days }) => (
+        {(routines) => (
           <div className={styles.days}>
-            {days.map(
-              ({ date, sessions }, weekday) =>
+            {removing.shown.days.map(
+              (day, weekday) =>
                 (isFullWeek || weekday === selected) && (
-                  <SectionCard
-                    key={date}
-                    title={weekdayNames[weekday]}
-                    titleId={`plan-${date}`}
-                    action={
-                      <Button
-                        variant="ghost"
-                        size="sm"
-                        aria-label={`Add session on ${weekdayNames[weekday]}`}
-                        onClick={() => setAddingOn(weekday)}
-                      >
-                        Add
-                      </Button>
-                    }
-                  >
-                    {sessions.length === 0 ? (
-                      <div className={styles.rest}>
-                        <Quiet>Rest day</Quiet>
-                      </div>
-                    ) : (
-                      <Rows>{sessions.map((session) => sessionRow(session, date, weekday))}</Rows>
-                    )}
-                  </SectionCard>
+                  <PlannedDay
+                    key={day.date}
+                    day={day}
+                    weekday={weekday}
+                    routines={routines}
+                    onAdd={() => setAddingOn(weekday)}
+                    onRemove={(session) => removing.mutate({ ...session, weekday })}
+                  />
                 ),
             )}
           </div>

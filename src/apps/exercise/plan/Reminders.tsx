@@ -12,8 +12,6 @@ import { weekdayMaskText } from './rules.ts';
 export function Reminders({ action }: { action: ReturnType<typeof useReminderAction> }) {
   const read = useFitnessReminders();
   const [form, setForm] = useState<{ reminder?: FitnessReminder } | null>(null);
-  const isChanging = ({ uuid }: FitnessReminder) =>
-    action.isPending && action.variables.reminder.uuid === uuid && action;
   return (
     <SectionCard
       title="Reminders"
@@ -24,7 +22,11 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
         </Button>
       }
     >
-      <Loaded read={read} loading="Loading reminders…" failed="Could not load reminders.">
+      <Loaded
+        read={{ ...read, data: read.data && action.shown }}
+        loading="Loading reminders…"
+        failed="Could not load reminders."
+      >
         {(reminders) =>
           reminders.length === 0 ? (
             <Quiet>No reminders yet. Add a time to train, eat, or weigh in.</Quiet>
@@ -43,7 +45,6 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                     key={String(reminder.enabled)}
                     variant="ghost"
                     size="sm"
-                    busy={isChanging(reminder)}
                     onClick={() => action.mutate({ reminder, action: 'switch' })}
                   >
                     {reminder.enabled ? 'Disable' : 'Enable'}
@@ -51,7 +52,6 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                   <Button
                     variant="ghost"
                     size="sm"
-                    busy={isChanging(reminder)}
                     onClick={() => action.mutate({ reminder, action: 'delete' })}
                   >
                     Delete

@@ -28,7 +28,10 @@ export const sessionFields = ({
 const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
 
 /** Saving the plan changes the ids, so a session is also found by its contents. */
-export function withoutSession(sessions: PlanSession[], removed: PlanSession): PlanSession[] {
+export function withoutSession<Session extends PlanSession>(
+  sessions: Session[],
+  removed: PlanSession,
+): Session[] {
   const found =
     sessions.find(({ uuid }) => uuid === removed.uuid) ??
     sessions.find((one) => says(one) === says(removed));

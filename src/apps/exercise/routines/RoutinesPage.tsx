@@ -69,12 +69,7 @@ export function RoutinesPage() {
                   >
                     Duplicate
                   </Button>
-                  <Button
-                    variant="ghost"
-                    size="sm"
-                    busy={archive.isPending && archive.variables.uuid === routine.uuid && archive}
-                    onClick={() => archive.mutate(routine)}
-                  >
+                  <Button variant="ghost" size="sm" onClick={() => archive.mutate(routine)}>
                     Archive
                   </Button>
                 </Actions>

@@ -17,7 +17,7 @@ import {
   setFieldValue,
   type WorkoutSet,
 } from '../records.ts';
-import type { SetAction, SetChange } from './client.ts';
+import type { SetChange } from './client.ts';
 import styles from './SetRow.module.css';
 
 export interface SetRowProps {
@@ -25,18 +25,11 @@ export interface SetRowProps {
   set: WorkoutSet;
   kind: Measurement;
   onSetChange: (change: SetChange) => void;
-  onRemove: (removed: SetAction) => void;
 }
 
-export const SetRow = memo(function SetRow({
-  entryId,
-  set,
-  kind,
-  onSetChange,
-  onRemove,
-}: SetRowProps) {
+export const SetRow = memo(function SetRow({ entryId, set, kind, onSetChange }: SetRowProps) {
   const number = set.position + 1;
-  const change = (to: SetChanges) => onSetChange({ entryId, set, to });
+  const change = (to: SetChanges | null) => onSetChange({ entryId, set, to });
   return (
     <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
       <span className={styles.number}>
@@ -70,7 +63,7 @@ export const SetRow = memo(function SetRow({
         <MenuTick closes checked={set.is_warmup} onChange={(is_warmup) => change({ is_warmup })}>
           Warm-up
         </MenuTick>
-        <MenuItem danger onSelect={() => onRemove({ entryId, setId: set.uuid })}>
+        <MenuItem danger onSelect={() => change(null)}>
           Remove set
         </MenuItem>
       </Menu>

@@ -22,7 +22,7 @@ import { useAddSet } from './client.ts';
 import { SetRow, type SetRowProps } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 
-interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onRemove'> {
+interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange'> {
   workoutId: string;
   entry: WorkoutExercise;
   index: number;

@@ -18,13 +18,7 @@ import { useWorkout } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
-import {
-  useAddEntry,
-  useDeleteWorkout,
-  useEntryOrder,
-  useSetAction,
-  useSetChanges,
-} from './client.ts';
+import { useAddEntry, useDeleteWorkout, useEntryOrder, useSetChanges } from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
 import { WorkoutEntry } from './WorkoutEntry.tsx';
@@ -58,19 +52,19 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const close = () => setDialog(null);
   const sets = useSetChanges(stored);
   const order = useEntryOrder(sets.shown);
-  const removal = useSetAction(stored);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.mutate);
   const onMove = useStableCallback(order.mutate);
-  const onRemove = useStableCallback(removal.mutate);
 
   const workout = order.shown;
   const isRunning = workout.status === 'in_progress';
-  const failure = useFailureText([...sets.failures, order, removal], changeFailed);
+  const failure = useFailureText([...sets.failures, order], changeFailed);
 
-  /** Asks for the outcome once all of it is saved. If something isn't, the user has to see that first. */
+  /** Asks for the outcome while the last changes are saved. If that fails, the user has to see it first. */
   const finish = async () => {
-    if (await savedOrSafe(sets.allSaved())) setDialog('finish');
+    setDialog('finish');
+    const isSaved = await savedOrSafe(sets.allSaved());
+    setDialog((open) => (open === 'finish' && !isSaved ? null : open));
   };
 
   return (
@@ -105,7 +99,6 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           count={all.length}
           onSetChange={onSetChange}
           onMove={onMove}
-          onRemove={onRemove}
         />
       ))}
       <Button variant="ghost" {...endingField(() => setDialog('add'))}>

@@ -51,7 +51,8 @@ export interface SetChange {
   entryId: string;
   /** The set as it is shown. */
   set: WorkoutSet;
-  to: SetChanges;
+  /** Null removes it. */
+  to: SetChanges | null;
 }
 
 /** The sets of all exercises in a workout. */
@@ -66,21 +67,18 @@ const changeSet = changeSender('fitness/set', (sent: Parameters<typeof changeRec
 export const useSetChanges = (workout: Workout) =>
   useChanges<Workout, SetChange>(
     workout,
-    ({ entryId, set, to }) =>
-      changeSet({
-        url: setUrl(workout.uuid, entryId, set.uuid),
-        method: 'PATCH',
-        read: urlOf(workout.uuid),
-        id: set.uuid,
-        part: allSets,
-        ...editTo<SetChanges>(set, to),
-      }),
+    ({ entryId, set, to }) => {
+      const url = setUrl(workout.uuid, entryId, set.uuid);
+      if (!to) return remove(url);
+      const place = { read: urlOf(workout.uuid), id: set.uuid, part: allSets };
+      return changeSet({ url, method: 'PATCH', ...place, ...editTo<SetChanges>(set, to) });
+    },
     {
       of: fitnessQuery(pathOf(workout.uuid)).queryKey,
       changes: fitnessKeys.all,
       ...useTurnOf(workout.uuid),
       draw: (shown, { entryId, set, to }) => withSet(shown, entryId, set.uuid, to),
-      ifFailed: 'Could not save your last set.',
+      ifFailed: ({ to }) => (to ? 'Could not save your last set.' : 'Could not remove a set.'),
     },
   );
 
@@ -104,26 +102,22 @@ export const useEntryOrder = (workout: Workout) => {
   );
 };
 
-export interface SetAction {
+interface SetAction {
   entryId: string;
-  /** The set to remove; undefined adds one. */
-  setId?: string;
 }
 
 export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: MutationKey) =>
   useFitnessSave(
-    ({ entryId, setId }: SetAction) =>
-      setId === undefined
-        ? listedIn(
-            fitnessQuery(pathOf(id)),
-            create({
-              url: `${entryUrl(id, entryId)}/sets`,
-              data: {},
-              listed: { url: urlOf(id), part: allSets },
-              shown: { completed: false },
-            }),
-          )
-        : remove(setUrl(id, entryId, setId)),
+    ({ entryId }: SetAction) =>
+      listedIn(
+        fitnessQuery(pathOf(id)),
+        create({
+          url: `${entryUrl(id, entryId)}/sets`,
+          data: {},
+          listed: { url: urlOf(id), part: allSets },
+          shown: { completed: false },
+        }),
+      ),
     { ...useTurnOf(id), mutationKey },
   );
 
