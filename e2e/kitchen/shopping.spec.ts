@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { ShoppingTrip } from '#/apps/kitchen/shopping/records.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
@@ -158,6 +159,24 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
   release();
   await expect(page.getByText('2 items bought · €11.40 paid')).toBeVisible();
   expect(completions).toEqual([null]);
+});
+
+test('a shop without a network is no obstacle: each press shows, and is saved later @phone', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Fish for Friday');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Start shopping' }).click();
+  await page.getByLabel('Bought Salmon').check();
+  await page.getByLabel('Bought Cod').check();
+  await page.getByRole('button', { name: 'Complete' }).click();
+  await expect(page.getByText('2 items bought')).toBeVisible();
+  await page.context().setOffline(false);
+  const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
+  const status = async () => (await requestElsewhere<ShoppingTrip>(page, path)).status;
+  await expect.poll(status).toBe('completed');
+  await expect(page.getByRole('alert')).toBeHidden();
 });
 
 test('a deleted list is left without being requested again; a failure is shown in the dialog', async ({

@@ -9,6 +9,7 @@ import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { formatEuro } from '../amounts.ts';
+import { usePrefetchedIngredients } from '../catalog/client.ts';
 import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
 import { AddTripItemDialog } from './AddTripItemDialog.tsx';
 import { useBudget } from './client.ts';
@@ -35,13 +36,11 @@ type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delet
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const { trip, rows, allSaved } = useTripItemActions(stored);
+  const { trip: withItems, rows, allSaved } = useTripItemActions(stored);
+  const steps = useTripSteps(withItems, { allSaved, onItemsOpen: () => setDialog('complete') });
+  const { trip } = steps;
   const { status } = trip;
-  const steps = useTripSteps(trip, {
-    allSaved,
-    onItemsOpen: () => setDialog('complete'),
-    onTaken: close,
-  });
+  usePrefetchedIngredients();
   const isAsking = dialog === 'complete' || dialog === 'cancel';
 
   return (
@@ -102,7 +101,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       >
         {/* Disabled, since an item ticked now would be too late for the pending step. */}
-        <fieldset disabled={steps.isPending}>
+        <fieldset disabled={steps.isWaiting}>
           {status === 'planned' && <PlannedTripItems items={rows} />}
           {status === 'in_progress' && <ShoppingTripItems items={rows} />}
           {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}

@@ -99,23 +99,33 @@ export const useAddRecipeItemsToTrip = (onSaved: () => void) =>
   );
 
 const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;
-export type TripStep = keyof typeof statusAfter;
+type TripStep = keyof typeof statusAfter;
 
-/** A step waits for the changes to the list's items: they have its scope. */
-export const useTakeTripStep = ({ id, name, status }: ShoppingTrip, onTaken: () => void) =>
-  useKitchenSave(
-    (step: TripStep) =>
+/**
+ * A step shows at once, also without a network: in the shop, the items can be ticked off. It waits for the changes
+ * to them, which have its scope.
+ */
+export const useTakeTripStep = (trip: ShoppingTrip) => {
+  const of = kitchenQuery(tripPath(trip.id)).queryKey;
+  return useChanges<ShoppingTrip, TripStep>(
+    trip,
+    (step) =>
       act({
-        url: `${tripPath(id)}/${step}`,
-        read: tripPath(id),
-        from: { status },
+        url: `${tripPath(trip.id)}/${step}`,
+        read: tripPath(trip.id),
+        // Its start may still be on its way.
+        from: { status: step === 'complete' ? 'in_progress' : trip.status },
         to: { status: statusAfter[step] },
       }),
     {
-      onSaved: onTaken,
-      ifFailed: (step) => `Could not ${step} the list ${name}.`,
+      of,
+      mutationKey: [...of, 'step'],
+      changes: keyOf(grocery),
+      draw: (shown, step) => ({ ...shown, status: statusAfter[step] }),
+      ifFailed: (step) => `Could not ${step} the list ${trip.name}.`,
     },
   );
+};
 
 /** What is set for an item of a list; null removes it. */
 export interface ItemChange {

@@ -20,7 +20,7 @@ export function CompleteTripDialog({ trip, steps, onClose }: QuestionProps) {
       confirmLabel="Complete anyway"
       cancelLabel="Keep it"
       saving={steps.saving}
-      onConfirm={() => steps.take('complete')}
+      onConfirm={() => steps.take('complete', onClose)}
       onClose={onClose}
     >
       {plural(total - done, 'item')} {is} not ticked as bought, so {it} will not be added to stock.
@@ -35,7 +35,7 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
       confirmLabel="Cancel trip"
       cancelLabel="Keep it"
       saving={steps.saving}
-      onConfirm={() => steps.take('cancel')}
+      onConfirm={() => steps.take('cancel', onClose)}
       onClose={onClose}
     >
       The list is kept in past trips. Nothing is added to stock or spending.

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { savedOrSafe, useIsBusy } from '#/api/waiting.ts';
+import { savedOrSafe } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { endingField } from '#/ui/kit/endingField.ts';
-import { type TripStep, useTakeTripStep } from './client.ts';
+import { useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
 export interface TripStepsOptions {
@@ -10,13 +10,13 @@ export interface TripStepsOptions {
   allSaved: () => Promise<boolean>;
   /** Called if "Complete" finds items that are neither bought nor skipped. */
   onItemsOpen: () => void;
-  onTaken: () => void;
 }
 
-/** Starts, completes and cancels a list. */
-export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
+/** Starts, completes and cancels a list. `trip` is the list after its last step. */
+export function useTripSteps(shown: ShoppingTrip, options: TripStepsOptions) {
   const [isWaiting, setWaiting] = useState(false);
-  const taking = useTakeTripStep(trip, options.onTaken);
+  const taking = useTakeTripStep(shown);
+  const trip = taking.shown;
   const take = useStableCallback((step: 'start' | 'complete') => {
     if (step === 'complete' && !trip.items.every(isTripItemDone)) options.onItemsOpen();
     else taking.mutate(step);
@@ -28,15 +28,15 @@ export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
     // Otherwise its row says why: after this step it can't be changed any more.
     if (isSaved) take(step);
   };
-  const isPending = useIsBusy(isWaiting, taking);
   return {
+    trip,
     saving: taking,
-    isPending,
+    isWaiting,
     /** Props for a button that first lets the price field save that its press leaves. */
     button: (step: 'start' | 'complete') => ({
-      loading: isPending,
+      loading: isWaiting,
       ...endingField(() => void takeWhenSaved(step)),
     }),
-    take: (step: TripStep) => taking.mutate(step),
+    take: taking.mutate,
   };
 }
