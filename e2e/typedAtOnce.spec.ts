@@ -25,6 +25,7 @@ const places: Place[] = [
   { path: '/', presses: ['More for Planning', 'Rename'], field: 'Name' },
   { path: '/', presses: ['New project', 'More…'], field: 'Search icons' },
   { path: '/grocery/inventory', presses: ['Add cooked food'], field: 'Dish' },
+  { path: '/grocery/recipes/new', presses: ['Paste notes'], field: 'Paste recipe notes' },
   {
     path: '/watch/the-last-ferry-to-alcantara',
     presses: ['Review', 'Edit review'],

@@ -28,7 +28,7 @@ test('the user can go through the days, and remove a meal @everywhere', async ({
   await expectAccessible(page);
 });
 
-test('goals can only be edited once they are loaded, so one target never erases the others', async ({
+test('a goal that is typed before the others have loaded never erases them', async ({
   signedIn: page,
 }) => {
   const release = await holdRequests(page, 'GET /grocery/nutrition/goal');
@@ -36,16 +36,26 @@ test('goals can only be edited once they are loaded, so one target never erases 
   await page.goto('/meals');
   await expect(page.getByText('Porridge with banana')).toBeVisible();
   await expect(page.getByText('No daily goals yet.')).toBeHidden();
-  await page.getByRole('button', { name: 'Daily goals' }).click();
+  const open = page.getByRole('button', { name: 'Daily goals' });
   const dialog = page.getByRole('dialog');
-  await expect(dialog).toContainText('Loading your goals…');
-  await expect(dialog.getByRole('button', { name: 'Save goals' })).toBeDisabled();
+  await open.click();
+  await page.keyboard.type('2000');
   release();
+  await expect(dialog.getByLabel('Protein (g)')).toHaveValue('95');
   await dialog.getByLabel('Fat (g)').fill('1,5');
   await dialog.getByLabel('Carbs (g)').clear();
   await dialog.getByRole('button', { name: 'Save goals' }).click();
   await expect(page.getByRole('meter')).toHaveCount(3);
-  expect(sent).toEqual([{ calories_kcal: 2100, protein_g: 95, carbohydrates_g: null, fat_g: 1.5 }]);
+  expect(sent).toEqual([{ calories_kcal: 2000, protein_g: 95, carbohydrates_g: null, fat_g: 1.5 }]);
+
+  const releaseAgain = await holdRequests(page, 'GET /grocery/nutrition/goal');
+  await page.reload();
+  await open.click();
+  await expect(dialog.getByLabel('Calories (kcal)')).toBeFocused();
+  releaseAgain();
+  await expect(dialog.getByLabel('Calories (kcal)')).toHaveValue('2000');
+  await page.keyboard.type('1900');
+  await expect(dialog.getByLabel('Calories (kcal)')).toHaveValue('1900');
 });
 
 test('a quick meal is changed, and eaten until the stock is too low @everywhere', async ({
@@ -59,6 +69,7 @@ test('a quick meal is changed, and eaten until the stock is too low @everywhere'
   );
   await page.getByLabel('Amount').first().fill('6');
   await page.getByRole('button', { name: 'Add ingredient' }).click();
+  await expect(page.getByLabel('Ingredient 4', { exact: true })).toBeFocused();
   await page.getByRole('button', { name: 'Save changes' }).click();
   await expect(page.getByRole('alert')).toContainText(
     'choose an ingredient and an amount in every row',

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { usePrefetchQuery, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
 import { setValues } from '#/api/calls.ts';
@@ -35,6 +35,9 @@ const products = `${grocery}/product`;
 const productPath = (id: string) => products + serverPath`/${id}`;
 
 export const useIngredients = () => useKitchenQuery<Ingredient[]>(ingredients);
+
+/** For a page with a dialog in which an ingredient is chosen: its first letters count right after the press. */
+export const usePrefetchedIngredients = () => usePrefetchQuery(kitchenQuery(ingredients));
 
 /** Sorted by name. Empty until the catalogue has loaded. */
 export function useSortedIngredients(): Ingredient[] {

@@ -94,7 +94,6 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
       </div>
       <IconButton
         label={`Remove ${meal.recipe_name} from ${dayTitle.toLocaleLowerCase()}`}
-        busy={deleting}
         onClick={() => deleting.mutate()}
       >
         <Trash2 size={16} aria-hidden="true" />

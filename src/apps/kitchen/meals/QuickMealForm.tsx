@@ -128,7 +128,13 @@ interface RowsProps {
 }
 
 function Rows({ rows, showsProblems, onChange }: RowsProps) {
+  const [added, setAdded] = useState('');
   const change = (index: number, row: Row) => onChange(rows.with(index, row));
+  const add = () => {
+    const row = newRow();
+    onChange([...rows, row]);
+    setAdded(row.key);
+  };
   return (
     <fieldset className={styles.rows}>
       <legend>Ingredients</legend>
@@ -136,6 +142,7 @@ function Rows({ rows, showsProblems, onChange }: RowsProps) {
         <div key={row.key} className={styles.row}>
           <IngredientField
             label={`Ingredient ${index + 1}`}
+            autoFocus={row.key === added}
             error={showsProblems && !row.ingredientId}
             value={row.ingredientId}
             onChange={(ingredientId, chosen) => {
@@ -163,12 +170,7 @@ function Rows({ rows, showsProblems, onChange }: RowsProps) {
           </IconButton>
         </div>
       ))}
-      <Button
-        variant="ghost"
-        size="sm"
-        className={styles.add}
-        onClick={() => onChange([...rows, newRow()])}
-      >
+      <Button variant="ghost" size="sm" className={styles.add} onClick={add}>
         <Plus size={16} aria-hidden="true" />
         Add ingredient
       </Button>

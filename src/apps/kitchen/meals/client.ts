@@ -1,9 +1,10 @@
-import { type UseQueryResult, useQueries } from '@tanstack/react-query';
+import { useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
@@ -27,6 +28,7 @@ import {
 
 const goal = `${grocery}/nutrition/goal`;
 const meals = `${grocery}/nutrition/meal`;
+const mealPath = (id: string) => meals + serverPath`/${id}`;
 const quickMeals = `${grocery}/quick-meal/`;
 const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 
@@ -41,13 +43,22 @@ const changeGoal = recordSender('grocery/goal', (_: Edit<NutritionGoal>) => ({
 export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) =>
   useKitchenSave(changeGoal, { changes: keyOf(goal), ...options });
 
-/** One query per day, as the server groups its meals. */
-export const useNutritionMeals = (days: readonly string[]): UseQueryResult<Meal[]>[] =>
-  useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
+/** One query per day, as the server groups its meals; without those that are being removed. */
+export function useNutritionMeals(days: readonly string[]) {
+  const reads = useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
+  const isRemoved = useRemovals();
+  return reads.map(({ data, isError, refetch }) => ({
+    data: data?.filter(({ id }) => !isRemoved(mealPath(id))),
+    isError,
+    refetch,
+  }));
+}
 
 /** Refetches all days, since the server may have stored the meal under the day before or after. */
 export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
-  useKitchenSave(() => remove(meals + serverPath`/${id}`), {
+  useKitchenSave(() => remove(mealPath(id)), {
+    // If it is refused, the meal is shown again, and says why.
+    source: `meal ${id}`,
     changes: keyOf(meals),
     ifFailed: `Could not remove ${name} from your meals.`,
   });

@@ -48,6 +48,7 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
     { keptAs: `recipe source ${linkToImport}` },
   );
   const { mode, link, notes } = draft;
+  const [isChosen, setChosen] = useState(false);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
   const isBlank = (mode === 'link' ? link : notes).trim() === '';
@@ -83,7 +84,11 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
         options={recipeStartOptions}
         value={mode}
         disabled={busy}
-        onChange={(chosen) => (chosen === 'blank' ? onBlank() : change({ mode: chosen }))}
+        onChange={(chosen) => {
+          if (chosen === 'blank') return onBlank();
+          change({ mode: chosen });
+          setChosen(true);
+        }}
       />
       <form className={forms.formStack} noValidate onSubmit={start}>
         {mode === 'link' ? (
@@ -92,6 +97,7 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
             hint="A public https page that publishes recipe data, as most recipe sites do."
           >
             <TextInput
+              autoFocus={isChosen}
               type="url"
               placeholder="https://"
               value={link}
@@ -103,7 +109,12 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
             label="Paste recipe notes"
             hint="The first line becomes the name. You check everything before saving."
           >
-            <TextArea rows={6} value={notes} onChange={(typed) => change({ notes: typed })} />
+            <TextArea
+              autoFocus={isChosen}
+              rows={6}
+              value={notes}
+              onChange={(typed) => change({ notes: typed })}
+            />
           </FormField>
         )}
         <div>

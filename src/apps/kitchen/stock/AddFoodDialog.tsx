@@ -64,11 +64,9 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
         </Notice>
       )}
       <IngredientField
-        // A disabled field can't get the focus, so it is remounted when the catalogue has loaded.
-        key={String(ingredients !== undefined)}
-        autoFocus={draft.amount === ''}
+        autoFocus
         isEmptySaid
-        disabled={!ingredients?.length}
+        disabled={ingredients?.length === 0}
         value={draft.ingredientId}
         onChange={(ingredientId, chosen) =>
           change({ ingredientId, unit: toGroceryUnit(chosen?.default_unit ?? draft.unit) })

@@ -6,6 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { LinkTabs } from '#/ui/page/LinkTabs.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { usePrefetchedIngredients } from '../catalog/client.ts';
 import { ScanLink } from '../scan/ScanLink.tsx';
 import { AddFoodDialog } from './AddFoodDialog.tsx';
 import { usePreparedFoods, useStockBatches, useUseSoonItems } from './client.ts';
@@ -33,6 +34,7 @@ export function StockPage() {
   const add = (what: 'food' | 'cooked') => adding.show('add', what);
   const AddDialog = adding.shown?.value === 'cooked' ? AddCookedFoodDialog : AddFoodDialog;
   const due = useUseSoonItems(7).data?.length ?? 0;
+  usePrefetchedIngredients();
 
   return (
     <PageFrame>
