@@ -51,12 +51,8 @@ export const getProfile = (signal?: AbortSignal) =>
   apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'GET', signal });
 // A query key is a list: a single path if it takes no parameters. Other code relies on this form.
 export const profileQueryKey = [`${user}/me/profile`] as const;
-export const useProfileQuery = (refetchOnWindowFocus: true | 'always' = true) =>
-  useQuery({
-    queryKey: profileQueryKey,
-    queryFn: ({ signal }) => getProfile(signal),
-    refetchOnWindowFocus,
-  });
+export const useProfileQuery = () =>
+  useQuery({ queryKey: profileQueryKey, queryFn: ({ signal }) => getProfile(signal) });
 
 export const uploadAvatar = (file: Blob) =>
   apiRequest<Answer<UserProfile>>({

@@ -58,8 +58,7 @@ interface ProfileAndSettingsProps {
 }
 
 function ProfileAndSettings({ sections, open, phone }: ProfileAndSettingsProps) {
-  // Refetched on focus because the link that confirms an address opens in another window.
-  const profile = useProfileQuery('always');
+  const profile = useProfileQuery();
   return (
     <Loaded
       read={profile}

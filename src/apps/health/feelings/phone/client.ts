@@ -14,7 +14,6 @@ export function useFeelingsPhoneStatus() {
     queryFn: service && account ? () => service.status() : skipToken,
     staleTime: 0,
     refetchInterval: 30_000,
-    refetchOnWindowFocus: 'always',
   });
   const isConfigured = status.data?.configured === true && status.data.account === account;
   return { status, isConfigured };
