@@ -23,6 +23,7 @@ const places: Place[] = [
   { path: '/chat', presses: ['New project'], field: 'Name' },
   { path: '/', presses: ['New dashboard'], field: 'Name' },
   { path: '/', presses: ['More for Planning', 'Rename'], field: 'Name' },
+  { path: '/', presses: ['Edit', 'Add widget'], field: 'Search widgets' },
   { path: '/', presses: ['New project', 'More…'], field: 'Search icons' },
   { path: '/grocery/inventory', presses: ['Add cooked food'], field: 'Dish' },
   { path: '/grocery/recipes/new', presses: ['Paste notes'], field: 'Paste recipe notes' },

@@ -1,12 +1,14 @@
 import { Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { matchPath, useLocation } from 'react-router';
-import { Button } from '#/ui/kit/Button.tsx';
+import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { useDashboards } from './client.ts';
 import { DashboardDialog, useCanOpenDashboardDialog } from './DashboardDialog.tsx';
 import styles from './DashboardHeader.module.css';
 import { DashboardIcon } from './DashboardIcon.tsx';
+import { WidgetGallery } from './DashboardPage.tsx';
 import { useDashboardEditing } from './dashboardEditing.ts';
 import type { Dashboard } from './dashboards.ts';
 
@@ -15,23 +17,13 @@ export function DashboardHeaderActions() {
   const { pathname } = useLocation();
   const { isLoaded } = useDashboards();
   const dashboard = useDashboardOnView();
-  const { editing, setEditing, gallery, setGallery } = useDashboardEditing();
+  const { editing, setEditing } = useDashboardEditing();
   const phone = useDeviceClass() === 'mobile';
   if (pathname !== '/' && !dashboard) return null;
   const size = phone ? 'md' : 'sm';
   return (
     <>
-      {editing && (
-        <Button
-          variant="ghost"
-          size={size}
-          aria-label="Add widget"
-          aria-expanded={gallery}
-          onClick={() => setGallery(!gallery)}
-        >
-          {phone ? <Plus size={18} strokeWidth={1.75} aria-hidden="true" /> : 'Add widget'}
-        </Button>
-      )}
+      {editing && <GalleryButton size={size} />}
       <Button
         variant={editing ? 'primary' : 'ghost'}
         size={size}
@@ -41,6 +33,24 @@ export function DashboardHeaderActions() {
         {editing ? 'Done' : 'Edit'}
       </Button>
     </>
+  );
+}
+
+function GalleryButton({ size }: Pick<ButtonProps, 'size'>) {
+  const { gallery, setGallery } = useDashboardEditing();
+  const canOpen = useIsHere(WidgetGallery);
+  const phone = useDeviceClass() === 'mobile';
+  return (
+    <Button
+      variant="ghost"
+      size={size}
+      aria-label="Add widget"
+      aria-expanded={gallery}
+      disabled={!canOpen}
+      onClick={() => setGallery(!gallery)}
+    >
+      {phone ? <Plus size={18} strokeWidth={1.75} aria-hidden="true" /> : 'Add widget'}
+    </Button>
   );
 }
 

@@ -26,7 +26,7 @@ import { WidgetGrid, type WidgetGridProps } from './grid/WidgetGrid.tsx';
 import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
 import { useWidgetRegistry } from './widgetRegistry.ts';
 
-const WidgetGallery = lazyScreen(
+export const WidgetGallery = lazyScreen(
   async () => (await import('./gallery/WidgetGallery.tsx')).WidgetGallery,
 );
 
