@@ -173,6 +173,30 @@ for (const [path, remove, open] of removals) {
   });
 }
 
+test('companies that are moved from top to bottom, each by its menu, are the ones that were pressed', async ({
+  signedIn: page,
+  timers,
+}) => {
+  await page.goto('/jobs/companies');
+  const menus = page.getByRole('listitem').getByRole('button', { name: 'Move' });
+  const pressed = page.getByRole('listitem').filter({ has: menus });
+  await expect(menus.nth(2)).toBeVisible();
+  await timers.hold();
+  const uuids = async () => {
+    const links = pressed.getByRole('link');
+    const paths = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')));
+    return paths.slice(0, 3).map((path) => path?.split('/').at(-1));
+  };
+  const wanted = await uuids();
+  const sent = sentBodies(page, 'PUT /jobs/companies/shelf');
+  for (const spot of await firstThree(menus)) {
+    await press(page, [spot]);
+    await page.getByRole('menuitem', { name: /^Not for me/ }).click();
+    await page.waitForTimeout(800);
+  }
+  expect(sent).toMatchObject(wanted.map((uuid) => ({ company_uuids: [uuid] })));
+});
+
 test('what a filter hides leaves no gaps, also right after a press among it', async ({
   signedIn: page,
   timers,

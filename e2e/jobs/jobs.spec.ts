@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { JobRole, JobsProfile } from '#/apps/jobs/records.ts';
+import type { JobRole, JobRule, JobsProfile } from '#/apps/jobs/records.ts';
 import { openNewChat, send } from '../chat/composing.ts';
 import {
   failRequests,
@@ -221,6 +221,7 @@ test('quick edits to the places apply to the right place; "Cancel" adds no flag'
     else await page.keyboard.press('Enter');
   }
   await expect(button(page, 'Close editor')).toBeVisible();
+  await expect(page.locator('main :focus')).toBeVisible();
   expect(added).toMatchObject([{ name: 'Garden' }]);
   await expectAccessible(page);
 });
@@ -311,6 +312,29 @@ test('a step whose answer was lost is not postponed twice', async ({ signedIn: p
   await expect(page.getByRole('dialog')).toContainText(`${Number(postponed.slice(-2))} Mar`);
   await expect(button(page, 'Retry')).toBeHidden();
   expect((await role()).next_action_due).toBe(postponed);
+});
+
+test('a rule that a card suggests can be kept and dropped again offline', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  await send(page, 'Logistics companies are not for me');
+  const keep = page.getByRole('switch', { name: 'Save Logistics rule' });
+  const kept = async () => {
+    const rules = await requestElsewhere<JobRule[]>(page, 'GET /jobs/rules');
+    return rules.filter(({ name }) => name === 'Logistics').length;
+  };
+  await expect(page.getByRole('main')).toContainText('A rule would catch the next ones too.');
+  await expect(keep).not.toBeChecked();
+  await page.context().setOffline(true);
+  for (const isKept of [true, false, true]) {
+    await keep.click();
+    await expect(keep).toBeChecked({ checked: isKept });
+  }
+  await page.context().setOffline(false);
+  await expect.poll(kept).toBe(1);
+  await keep.click();
+  await expect.poll(kept).toBe(0);
 });
 
 test('a card in a reply saves, answers, and is still marked as done later', async ({

@@ -3,12 +3,12 @@ import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
-import { type RoleAction, useRoleAction } from './client.ts';
+import { type RoleAction, usePendingRoleActions, useRoleAction } from './client.ts';
 
 interface JobActions {
   run: (action: RoleAction) => void;
   runAndOpen: (action: RoleAction, open: () => void) => void;
-  /** A role as the last action leaves it, also while that is on its way. */
+  /** A role as the actions leave it that are on their way. */
   drawn: <Role extends RoleAction['role']>(role: Role) => Role;
   /** The last action, if it failed. */
   failed: RoleAction | undefined;
@@ -22,6 +22,7 @@ const JobActionsContext = createContext<JobActions | null>(null);
 /** A single list for all actions that move a role, so that they never overlap. */
 export function JobActionsProvider({ children }: { children: ReactNode }) {
   const action = useRoleAction();
+  const pending = usePendingRoleActions();
   const [dialogOpen, setDialogOpen] = useState(false);
   const reason = useFailureText(action, 'Could not save the action.');
   const failure = reason && (
@@ -31,8 +32,8 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
     run: action.mutate,
     runAndOpen: action.mutateAndOpen,
     drawn: <Role extends RoleAction['role']>(role: Role): Role => {
-      const isMoving = action.isPending && action.variables.role.uuid === role.uuid;
-      return isMoving ? { ...role, ...action.variables.to } : role;
+      const moves = pending.filter((one) => one.role.uuid === role.uuid).map(({ to }) => to);
+      return moves.length > 0 ? Object.assign({ ...role }, ...moves) : role;
     },
     failed: action.error ? action.variables : undefined,
     failure,
@@ -57,10 +58,14 @@ export function useJobActions(): JobActions {
 }
 
 /** It can't be pressed again: the role has already been moved. */
-export function JobActionButton({ action, ...button }: ButtonProps & { action: RoleAction }) {
+export function JobActionButton({
+  action,
+  'aria-disabled': isDone,
+  ...button
+}: ButtonProps & { action: RoleAction }) {
   const { run, drawn } = useJobActions();
   const isMoved = drawn(action.role) !== action.role;
-  return <Button aria-disabled={isMoved} {...button} onClick={() => run(action)} />;
+  return <Button aria-disabled={isMoved || isDone} {...button} onClick={() => run(action)} />;
 }
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */

@@ -1,7 +1,9 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
+import { isAlike } from '#/api/recognition.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import {
   askOnce,
@@ -122,6 +124,14 @@ export const reopen = (role: ActionOn): RoleAction => ({
   to: { closed_reason: null },
 });
 
+const roleActions = ['jobs', 'role action'];
+
+/** All that are on their way, the oldest first. */
+export const usePendingRoleActions = (): RoleAction[] =>
+  useSaves(
+    ({ options, state }) => state.status === 'pending' && isSame(options.mutationKey, roleActions),
+  ).map(({ state }) => state.variables as RoleAction);
+
 export const useRoleAction = () =>
   useJobsSave(
     ({ role, path, to, body = onToday() }: RoleAction) => {
@@ -135,7 +145,10 @@ export const useRoleAction = () =>
       // Whoever goes for a role has not passed it.
       return path.startsWith('next-action') ? call : setting(call, ['standing']);
     },
-    { ifFailed: ({ role }) => `Could not save a change to ${role.title}.` },
+    {
+      mutationKey: roleActions,
+      ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
+    },
   );
 
 /** A stored record whose fields save themselves, for `AutosaveField`. */
@@ -409,6 +422,21 @@ export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {
     ifFailed: `Could not remove one of your ${list}.`,
   });
+
+interface RuleWish extends Edit<{ isKept: boolean }> {
+  rule: NewEntry<JobRule>;
+}
+
+/** Only the very rule is removed, never one that the user has under the same name. */
+const keepRule = changeSender('jobs/suggested-rule', async ({ rule, to }: RuleWish, memory) => {
+  const kept = (await getJobs<JobRule[]>('/rules')).find((one) => isAlike(one, rule));
+  if (to.isKept === (kept !== undefined)) return;
+  const url = at(kept ? entryPath('rules', kept.uuid) : '/rules');
+  await attempt(memory, kept ? { url, method: 'DELETE' } : { url, method: 'POST', data: rule });
+});
+
+/** A rule that a card suggests is kept, or not any more. */
+export const useKeepRule = () => useJobsSave((wish: RuleWish) => keepRule(wish));
 
 type Order = { uuids: string[] };
 

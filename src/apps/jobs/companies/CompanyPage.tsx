@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -150,8 +151,8 @@ function RemoveCompany({ company }: OfCompany) {
   const [asking, setAsking] = useState(false);
   const navigate = useNavigate();
   const remove = useDeleteCompany(company);
-  const removeAndLeave = () =>
-    remove.mutate(undefined, () => navigate('/jobs/companies', { replace: true }));
+  const leave = () => navigate('/jobs/companies', { replace: true });
+  useOnceSafe(leave, remove);
   const toggle = () => {
     remove.reset();
     setAsking(!asking);
@@ -161,7 +162,7 @@ function RemoveCompany({ company }: OfCompany) {
       {asking && <p>Delete {company.name} from your saved companies?</p>}
       <div className={look.row}>
         {asking && (
-          <Button variant="danger" busy={remove} onClick={removeAndLeave}>
+          <Button variant="danger" busy={remove} onClick={() => remove.mutate(undefined, leave)}>
             Delete company
           </Button>
         )}

@@ -2,6 +2,7 @@ import { memo, useDeferredValue, useMemo, useState } from 'react';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { firstOfGroups } from '../firstOfGroups.ts';
 import look from '../jobs.module.css';
@@ -11,7 +12,7 @@ import { CompanyLogo } from './CompanyLogo.tsx';
 import { CompanyRows, CompanyTableHeader } from './CompanyRows.tsx';
 import styles from './CompanySections.module.css';
 import { MoveToShelfMenu } from './MoveToShelfMenu.tsx';
-import { sectionsOf } from './shelves.ts';
+import { inOrderOf, sectionsOf } from './shelves.ts';
 
 interface CompanySectionsProps {
   shelf: CompanyShelf;
@@ -26,7 +27,10 @@ export const CompanySections = memo(function CompanySections({
   // Rendered at low priority, so typing never waits for it.
   const companies = useDeferredValue(read, []);
   const isWide = useWideScreen();
-  const sections = useMemo(() => sectionsOf(companies, shelf), [companies, shelf]);
+  const sorted = useMemo(() => sectionsOf(companies, shelf), [companies, shelf]);
+  // The largest section comes first, and each move changes their sizes.
+  const { atRest, area } = useAtRest(sorted);
+  const sections = inOrderOf(sorted, atRest);
   const list = useGrowingList(isWide ? companies.length : sections.length, {
     of: String(isWide),
     step: 8,
@@ -34,7 +38,7 @@ export const CompanySections = memo(function CompanySections({
 
   if (!isWide) {
     return (
-      <div>
+      <div ref={area}>
         {sections.slice(0, list.shown).map((section) => (
           <FoldedSection key={section.name} {...section} />
         ))}
@@ -44,7 +48,7 @@ export const CompanySections = memo(function CompanySections({
   }
   const drawn = firstOfGroups(sections, ({ companies }) => companies.length, list.shown);
   return (
-    <div>
+    <div ref={area}>
       <CompanyTableHeader watching={shelf === 'watch'} />
       {drawn.map(({ group: { name, companies }, shown }) => (
         <section key={name} aria-label={name}>

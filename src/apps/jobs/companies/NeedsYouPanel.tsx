@@ -3,7 +3,7 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useAtRest } from '#/ui/page/rest.ts';
+import { useAtRestOnPage } from '#/ui/page/rest.ts';
 import { type CompanyMove, useCompanyCatalogue, useMoveCompanies } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
@@ -41,14 +41,18 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
     return [[company, { shelf: shelfForRuleKind(kind), rule_uuid, why }]];
   });
   const unchecked = companies.filter(({ shelf, careers_url }) => shelf === 'watch' && !careers_url);
-  // Its place stays empty for a moment, or a second press would already send the next chore to the chat.
-  const { atRest: hasMatches, area } = useAtRest(matches.length > 0);
-  if (!hasMatches && unchecked.length === 0) return null;
+  // A chore comes and goes only once the presses rest: a second one would already send the next chore to the
+  // chat, and the companies below would slip under the finger.
+  const atRest = useAtRestOnPage({
+    hasMatches: matches.length > 0,
+    hasUnchecked: unchecked.length > 0,
+  });
+  if (!atRest.hasMatches && !atRest.hasUnchecked) return null;
 
   return (
-    <section ref={area} className={styles.panel} aria-label="Needs you">
+    <section className={styles.panel} aria-label="Needs you">
       <h2 className={look.heading}>Needs you</h2>
-      {hasMatches && (
+      {atRest.hasMatches && (
         <button
           type="button"
           className={classes(chore, matches.length === 0 && styles.done)}
@@ -63,10 +67,10 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
           <b>Move them ›</b>
         </button>
       )}
-      {unchecked.length > 0 && (
+      {atRest.hasUnchecked && (
         <ChatPromptLink
           send
-          className={chore}
+          className={classes(chore, unchecked.length === 0 && styles.done)}
           text={`Find and save careers pages for these watched companies: ${namesOf(unchecked)}.`}
         >
           {plural(unchecked.length, 'watched company needs', 'watched companies need')} a careers

@@ -17,6 +17,19 @@ export function sectionsOf(companies: ListedCompany[], shelf: CompanyShelf) {
     .sort((a, b) => b.companies.length - a.companies.length || a.name.localeCompare(b.name));
 }
 
+/** Sorts sections as they stood before; new ones come last. */
+export function inOrderOf<Section extends { name: string }>(
+  sections: readonly Section[],
+  before: readonly Section[],
+): readonly Section[] {
+  if (sections === before) return sections;
+  const placeOf = ({ name }: Section) => {
+    const place = before.findIndex((one) => one.name === name);
+    return place < 0 ? before.length : place;
+  };
+  return sections.toSorted((one, other) => placeOf(one) - placeOf(other));
+}
+
 /** The status at the end of a company's row. */
 export function statusOf(company: ListedCompany): { text: string | null; warns?: boolean } {
   const { shelf, job_count, counts } = company;

@@ -1,4 +1,5 @@
 import { type FocusEvent, useRef } from 'react';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -18,6 +19,7 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
   const form = useForm({ name: '', looks_for: '' }, { keptAs: `new flag: ${kind}` });
   const { draft, change } = form;
   const add = useAddEntry('flags', form);
+  useOnceSafe(onCancel, add);
   const cancel = useRef<HTMLButtonElement>(null);
 
   const tryToAdd = () => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { editTo } from '#/api/merging.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { ColorPicker } from '#/ui/iconPicker/ColorPicker.tsx';
 import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -30,6 +31,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
     mutate(editTo({ icon, colour }, to));
   const remove = useRemoveEntry('flags');
+  useOnceSafe(onClose, remove);
   const [picking, setPicking] = useState(false);
   return (
     <div className={styles.editor}>

@@ -7,6 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { moved } from '#/ui/kit/moved.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { changeProfile, useProfileChanges } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
@@ -20,6 +21,8 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   const { shown, mutate, ...changing } = useProfileChanges(profile);
   const rows = usePlaceRows(shown.places);
   const edit = (to: JobPlace[]) => mutate(placesEdit(rows, to));
+  // The first and the last have fewer buttons, and on a phone fewer lines of them.
+  const { atRest, area } = useAtRest(rows.map(({ id }) => id));
   const form = useForm({ name: '' }, { keptAs: 'new job place', staysOpen: true });
   const adding = useProfileChanges(profile, form);
   const name = form.draft.name.trim();
@@ -41,13 +44,14 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   return (
     <Panel name="Places">
       <p className={styles.hint}>Drag to order · the first is your first choice.</p>
-      <ol className={styles.entries}>
+      <ol ref={area} className={styles.entries}>
         {rows.map((place, index) => (
           <Place
             key={place.id}
             place={place}
             index={index}
             rows={rows}
+            order={atRest}
             onMove={move}
             onRemove={() => edit(rows.toSpliced(index, 1))}
           />
@@ -75,6 +79,8 @@ interface PlaceProps {
   place: PlaceRow;
   index: number;
   rows: PlaceRow[];
+  /** Their ids, as they stood before the user began to press. */
+  order: string[];
   onMove: (id: string, onto: string) => void;
   onRemove: () => void;
 }
@@ -82,7 +88,7 @@ interface PlaceProps {
 const type = 'application/x-job-place';
 const quiet = { variant: 'ghost', size: 'sm', className: look.wraps } as const;
 
-function Place({ place, index, rows, onMove, onRemove }: PlaceProps) {
+function Place({ place, index, rows, order, onMove, onRemove }: PlaceProps) {
   const { id, name, note } = place;
   const record = {
     name: `place ${id}`,
@@ -113,9 +119,15 @@ function Place({ place, index, rows, onMove, onRemove }: PlaceProps) {
       <div className={styles.buttons}>
         {directions.map(([word, step]) => {
           const neighbour = rows[index + step];
+          const hadNeighbour = order.includes(id) && order[order.indexOf(id) + step] !== undefined;
           return (
-            neighbour && (
-              <Button key={word} {...quiet} onClick={() => onMove(id, neighbour.id)}>
+            (neighbour || hadNeighbour) && (
+              <Button
+                key={word}
+                {...quiet}
+                aria-disabled={!neighbour}
+                onClick={() => neighbour && onMove(id, neighbour.id)}
+              >
                 Move {name} {word}
               </Button>
             )

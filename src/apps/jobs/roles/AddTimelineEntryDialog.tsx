@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
@@ -11,6 +12,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { Tabs } from '#/ui/kit/Tabs.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useAddEvent } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
@@ -27,6 +29,8 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
   );
   const { draft, change } = form;
   const add = useAddEvent(uuid, { form, onSaved: onClose });
+  useOnceSafe(onClose, add);
+  const onPhone = useDeviceClass() === 'mobile';
   const isInterview = draft.kind === 'interview';
 
   const submit = (event: FormEvent) => {
@@ -89,6 +93,8 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
           )}
           <FormField label="Notes">
             <TextArea
+              // On a phone, the keyboard would cover the rest.
+              autoFocus={!onPhone}
               placeholder={isInterview ? 'How it went, what they asked' : undefined}
               value={draft.notes}
               onChange={(notes) => change({ notes })}

@@ -4,7 +4,7 @@ import type { ShelvedBlock } from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { useAddEntry, useRemoveEntry, useRules } from '../client.ts';
+import { useKeepRule, useRules } from '../client.ts';
 import { CompanyLogo } from '../companies/CompanyLogo.tsx';
 import { FailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
@@ -54,19 +54,15 @@ interface SuggestedRuleSwitchProps {
   disabled: boolean;
 }
 
-/** Turning it off removes only a rule that was created here, never one that the user already had. */
-function SuggestedRuleSwitch({
-  rule: { name, looks_for, kind },
-  disabled,
-}: SuggestedRuleSwitchProps) {
+/** It can only be turned off again if it was turned on here: the user may have had that rule before. */
+function SuggestedRuleSwitch({ rule, disabled }: SuggestedRuleSwitchProps) {
+  const { name, looks_for, kind } = rule;
   const rules = useRules();
-  const [created, setCreated] = useState<string>();
-  const add = useAddEntry('rules');
-  const remove = useRemoveEntry('rules');
+  const saving = useKeepRule();
+  const [isOurs, setOurs] = useState(false);
   const couldNotChange = 'Could not change the rule. Try again.';
-  const failure = useFailureText([add, remove], couldNotChange);
-  const exists =
-    rules.data?.some((rule) => rule.name.toLowerCase() === name.toLowerCase()) ?? false;
+  const failure = useFailureText(saving, couldNotChange);
+  const isThere = rules.data?.some((one) => one.name.toLowerCase() === name.toLowerCase()) ?? false;
   return (
     <>
       <div className={classes(styles.row, styles.rule)}>
@@ -76,15 +72,12 @@ function SuggestedRuleSwitch({
         </span>
         <Switch
           label={`Save ${name} rule`}
-          checked={exists || created !== undefined}
-          disabled={
-            disabled || !rules.data || add.isPending || remove.isPending || (exists && !created)
-          }
-          onChange={() =>
-            created
-              ? remove.mutate(created, () => setCreated(undefined))
-              : add.mutate({ name, looks_for, kind }, ({ uuid }) => setCreated(uuid))
-          }
+          checked={saving.isPending ? saving.variables.to.isKept : isThere}
+          disabled={disabled || !rules.data || (isThere && !isOurs)}
+          onChange={(isKept) => {
+            setOurs(true);
+            saving.mutate({ rule, from: { isKept: !isKept }, to: { isKept } });
+          }}
         />
       </div>
       {(failure || rules.isError) && <FailureLine>{failure ?? couldNotChange}</FailureLine>}
