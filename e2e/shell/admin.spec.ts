@@ -254,7 +254,8 @@ test('chat models are edited together, and edits survive a renewed token', async
   await block.getByRole('switch', { name: 'Enable Ostrel Fast' }).click();
   await expect(block.getByRole('radio', { name: 'Make Ostrel Fast default' })).toBeDisabled();
   await block.getByRole('button', { name: 'Add model' }).click();
-  const label = block.getByLabel('Display label for New model');
+  await page.keyboard.type('Owl');
+  const label = block.getByLabel('Display label for Owl', { exact: true });
   await label.fill('');
   await expect(save).toBeDisabled();
   await block.getByRole('listitem').last().getByRole('textbox').fill('Night owl');

@@ -19,8 +19,8 @@ export function createQueryCache(): QueryClient {
         retry: 1,
         networkMode: 'always',
         // Meanwhile the user may have been busy on another device.
-        refetchOnWindowFocus: whenBack,
-        refetchOnReconnect: whenBack,
+        refetchOnWindowFocus: unlessReadOnce,
+        refetchOnReconnect: unlessReadOnce,
       },
       mutations: { networkMode: 'always' },
     },
@@ -28,7 +28,7 @@ export function createQueryCache(): QueryClient {
 }
 
 /** Everything on view is refetched, except what is read only once, such as a photo. */
-const whenBack = ({ observers }: Query) =>
+const unlessReadOnce = ({ observers }: Query) =>
   observers.every(({ options }) => options.staleTime !== Number.POSITIVE_INFINITY) && 'always';
 
 /** Whether anything is still being loaded for the first time. */

@@ -18,6 +18,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
@@ -208,9 +209,12 @@ export const useUploadCv = (uuid: string) =>
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
-/** All matching companies. Until they have loaded, it has those of the earlier filter. */
-export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boolean) =>
-  useQuery({
+/**
+ * All matching companies, on the shelves to which they are being moved. Until they have loaded, it has those of
+ * the earlier filter.
+ */
+export function useCompanyCatalogue(params: CompanyFilters = {}, enabled?: boolean) {
+  const { data, ...read } = useQuery({
     ...userQuery(
       (user) => ['jobs', user, 'catalogue', params],
       ({ signal }) => readCatalogue(params, signal),
@@ -218,6 +222,11 @@ export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boole
     ),
     placeholderData: keepPreviousData,
   });
+  const moved = useMovedCompanies();
+  if (!data || !moved) return { ...read, data };
+  const isHere = ({ shelf }: ListedCompany) => params.shelf?.includes(shelf) ?? true;
+  return { ...read, data: { ...data, companies: data.companies.map(moved).filter(isHere) } };
+}
 
 export async function readCatalogue(
   params: CompanyFilters,
@@ -235,7 +244,11 @@ export async function readCatalogue(
   return { ...first, companies };
 }
 
-export const useCompany = (uuid: string) => useJobsQuery<JobCompany>(companyPath(uuid));
+export function useCompany(uuid: string) {
+  const { data, ...read } = useJobsQuery<JobCompany>(companyPath(uuid));
+  const moved = useMovedCompanies();
+  return { ...read, data: data && moved ? moved(data) : data };
+}
 
 /** Fetched only once, with a key that no save invalidates, even if there is no logo. */
 export function useCompanyLogo(uuid: string, enabled: boolean) {
@@ -286,6 +299,20 @@ const moveCompanies = changeSender('jobs/shelf', async ({ from, to }: ShelfMoves
     await attempt(memory, { url: at('/companies/shelf'), method: 'PUT', data });
   }
 });
+
+/** Puts a company on the shelf to which it is being moved; undefined while none is. */
+function useMovedCompanies() {
+  const pending = useSaves(
+    (save) => save.state.status === 'pending' && factsOf(save).call?.by === 'jobs/shelf',
+  );
+  if (pending.length === 0) return undefined;
+  const moves = pending.flatMap(({ state }) => state.variables as readonly CompanyMove[]);
+  const last = new Map(moves.map(([{ uuid }, move]) => [uuid, move]));
+  return <Company extends ListedCompany>(company: Company): Company => {
+    const move = last.get(company.uuid);
+    return move ? { ...company, shelf: move.shelf, shelf_why: move.why ?? null } : company;
+  };
+}
 
 export type CompanyMove = readonly [company: Pick<ListedCompany, 'uuid' | 'shelf'>, move: Move];
 
@@ -369,10 +396,18 @@ export const useKeepCorrection = (options: SaveOptions<NewCorrection>) =>
     ...options,
   });
 
+const correctionPath = (uuid: string) => serverPath`/profile/corrections/${uuid}`;
+
 export const useRemoveCorrection = (uuid: string) =>
-  useJobsSave(() => remove(at(serverPath`/profile/corrections/${uuid}`)), {
+  useJobsSave(() => remove(at(correctionPath(uuid))), {
     ifFailed: 'Could not remove a correction.',
   });
+
+/** Without those that are being removed. */
+export function useCorrectionsLeft({ corrections }: Pick<JobsProfile, 'corrections'>) {
+  const isRemoved = useRemovals();
+  return corrections.filter(({ uuid }) => !isRemoved(at(correctionPath(uuid))));
+}
 
 /** The two lists that the user can reorder. */
 interface Lists {
@@ -417,6 +452,12 @@ export const useFlagLook = (flag: JobFlag) => {
     ifFailed: `Could not change “${flag.name}”.`,
   });
 };
+
+/** Without those that are being removed. */
+export function useEntriesLeft<List extends ListName>(list: List, entries: Lists[List][]) {
+  const isRemoved = useRemovals();
+  return entries.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid))));
+}
 
 export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {

@@ -15,12 +15,14 @@ import {
   signInSessionsQueryKey,
   uploadAvatar,
   useNotificationSettingsQuery,
+  useSignInSessionsQuery,
 } from '#/api/iam.ts';
 import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
 import type { Edit } from '#/api/merging.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { sayIfUnanswered } from '../unanswered.ts';
@@ -110,9 +112,18 @@ export const useCancelEmailChange = (hasEmail: boolean) =>
     ),
   );
 
+const sessionPath = (id: string) => sessions + serverPath`/${id}`;
+
+/** The devices on which the user is signed in, without those that are being signed out. */
+export function useDevices() {
+  const { data, ...read } = useSignInSessionsQuery();
+  const isRemoved = useRemovals();
+  return { ...read, data: data?.data.filter(({ id }) => !isRemoved(sessionPath(id))) };
+}
+
 export const useSignOutDevice = (id: string, label: string) =>
   useSave(
-    () => remove(sessions + serverPath`/${id}`),
+    () => remove(sessionPath(id)),
     useTold(`Signed out of ${label}`, "Couldn't sign out that device.", signInSessionsQueryKey),
   );
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { editTo } from '#/api/merging.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { ColorPicker } from '#/ui/iconPicker/ColorPicker.tsx';
 import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -31,7 +30,6 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
     mutate(editTo({ icon, colour }, to));
   const remove = useRemoveEntry('flags');
-  useOnceSafe(onClose, remove);
   const [picking, setPicking] = useState(false);
   return (
     <div className={styles.editor}>
@@ -88,14 +86,16 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
         ))}
       </div>
       <RecordFailureLine record={record}>{failed}</RecordFailureLine>
-      <SaveFailureLine saving={[changing, remove]}>{failed}</SaveFailureLine>
+      <SaveFailureLine saving={changing}>{failed}</SaveFailureLine>
       <div className={styles.buttons}>
         {!flag.builtin && (
           <Button
             variant="ghost"
             size="sm"
-            busy={remove}
-            onClick={() => remove.mutate(uuid, onClose)}
+            onClick={() => {
+              onClose();
+              remove.mutate(uuid);
+            }}
           >
             Remove this flag
           </Button>

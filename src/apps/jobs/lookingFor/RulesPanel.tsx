@@ -7,7 +7,7 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
+import { storedEntry, useAddEntry, useEntriesLeft, useRemoveEntry, useRules } from '../client.ts';
 import { JobsLoadState, RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
@@ -25,7 +25,8 @@ export function RulesPanel() {
   );
 }
 
-function Sections({ rules }: { rules: JobRule[] }) {
+function Sections({ rules: read }: { rules: JobRule[] }) {
+  const rules = useEntriesLeft('rules', read);
   const order = useOrder('rules', rules);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();
@@ -86,7 +87,6 @@ function RuleEditor({
   const { uuid, name } = rule;
   const record = storedEntry('rules', rule);
   const remove = useRemoveEntry('rules');
-  useOnceSafe(onClose, remove);
   return (
     <div className={styles.editor}>
       <AutosaveField label="Rule name" record={record} field="name" />
@@ -110,8 +110,10 @@ function RuleEditor({
         <Button
           variant="ghost"
           size="sm"
-          busy={remove}
-          onClick={() => remove.mutate(uuid, onClose)}
+          onClick={() => {
+            onClose();
+            remove.mutate(uuid);
+          }}
         >
           Remove this rule
         </Button>
@@ -120,7 +122,6 @@ function RuleEditor({
         </Button>
       </div>
       <RecordFailureLine record={record}>{failed}</RecordFailureLine>
-      <SaveFailureLine saving={remove}>{failed}</SaveFailureLine>
     </div>
   );
 }

@@ -18,15 +18,24 @@ import styles from './ToDecide.module.css';
 
 interface ToDecideRowProps {
   group: JobsOverview['to_decide'][number];
+  /** Whether its best role is decided by now. */
+  isDecided: boolean;
   profile: JobsProfile;
   isWide: boolean;
 }
 
 /** A company's best role, with its other roles collapsed. */
-export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }: ToDecideRowProps) {
-  const [open, setOpen] = useState(false);
+export const ToDecideRow = memo(function ToDecideRow({
+  group,
+  isDecided,
+  profile,
+  isWide,
+}: ToDecideRowProps) {
+  /** The role of which the verdict is open. Once that is decided, another one takes its place. */
+  const [opened, setOpened] = useState<string>();
   const [lead, ...others] = group.roles;
   if (!lead) return null;
+  const open = opened === lead.uuid;
   const { name } = group.company;
   const more = `${plural(others.length, 'more role')} at ${name}`;
 
@@ -51,7 +60,7 @@ export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }:
         className={classes(look.pressable, styles.columns)}
         aria-label={`Read verdict for ${name}`}
         aria-expanded={open}
-        onClick={() => setOpen(!open)}
+        onClick={() => setOpened(open ? undefined : lead.uuid)}
       >
         <span className={look.tight}>
           <b>{name}</b>
@@ -69,7 +78,7 @@ export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }:
           <span className={look.subtle}>Not judged yet</span>
         )}
       </button>
-      {open && <Verdict job={lead} />}
+      {open && <Verdict job={lead} isDecided={isDecided} />}
       {others.length > 0 && (
         <Fold title={more}>
           {others.map((job) => (
@@ -86,7 +95,12 @@ export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }:
   );
 });
 
-function Verdict({ job }: { job: ListedRole }) {
+interface VerdictProps {
+  job: ListedRole;
+  isDecided: boolean;
+}
+
+function Verdict({ job, isDecided }: VerdictProps) {
   return (
     <div className={classes(look.pair, styles.verdict)}>
       <div className={look.stack}>
@@ -94,7 +108,7 @@ function Verdict({ job }: { job: ListedRole }) {
           {({ assessment }) => <p>{assessment?.summary || 'Not judged yet.'}</p>}
         </JobsLoadState>
         <div className={look.row}>
-          {job.standing === 'to_decide' && <DecideButtons job={job} />}
+          {job.standing === 'to_decide' && <DecideButtons job={job} isDecided={isDecided} />}
           <Link className={look.link} to={rolePath(job.uuid)}>
             Open the role →
           </Link>
@@ -109,18 +123,18 @@ function Verdict({ job }: { job: ListedRole }) {
   );
 }
 
-function DecideButtons({ job }: { job: ListedRole }) {
+function DecideButtons({ job, isDecided }: VerdictProps) {
   const { runAndOpen, drawn } = useJobActions();
-  const isDecided = drawn(job) !== job;
+  const isMoved = isDecided || drawn(job) !== job;
   const navigate = useNavigate();
   // On the role's page the user can say why.
   const passIt = () => runAndOpen(pass(job), () => navigate(rolePath(job.uuid)));
   return (
     <>
-      <JobActionButton size="sm" action={moveTo(job, 'shortlisted')}>
+      <JobActionButton size="sm" aria-disabled={isDecided} action={moveTo(job, 'shortlisted')}>
         Go for it
       </JobActionButton>
-      <Button variant="secondary" size="sm" aria-disabled={isDecided} onClick={passIt}>
+      <Button variant="secondary" size="sm" aria-disabled={isMoved} onClick={passIt}>
         Pass
       </Button>
     </>

@@ -2,6 +2,7 @@ import { Link } from 'react-router';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import look from '../jobs.module.css';
 import type { JobsOverview } from '../records.ts';
@@ -12,10 +13,17 @@ import { ToDecideRow } from './ToDecideRow.tsx';
 const columns = ['Company and role', 'Fit', 'Pay · 40 to 130k', 'Place', 'Flags'];
 
 export function ToDecideSection({ overview, isWide }: { overview: JobsOverview; isWide: boolean }) {
-  const { to_decide: groups, to_decide_company_total: total, not_judged_count } = overview;
+  const { to_decide: newest, to_decide_company_total: total, not_judged_count } = overview;
+  // Each decision sorts the companies anew, and may put another role in the place of the decided one.
+  const { atRest: groups, area } = useAtRest(newest);
+  const left = new Set(newest.flatMap(({ roles }) => roles).map(({ uuid }) => uuid));
   const { shown, end } = useGrowingList(isWide ? groups.length : Math.min(3, groups.length));
   return (
-    <section className={classes(look.stack, isWide && styles.board)} aria-label="To decide">
+    <section
+      ref={area}
+      className={classes(look.stack, isWide && styles.board)}
+      aria-label="To decide"
+    >
       <div className={look.spread}>
         <h2 className={look.heading}>To decide</h2>
         <span className={styles.hint}>Best fit first · one per company</span>
@@ -37,6 +45,7 @@ export function ToDecideSection({ overview, isWide }: { overview: JobsOverview; 
             <ToDecideRow
               key={group.company.uuid}
               group={group}
+              isDecided={!left.has(group.roles[0]?.uuid ?? '')}
               profile={overview.profile}
               isWide={isWide}
             />

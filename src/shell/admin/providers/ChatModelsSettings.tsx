@@ -62,7 +62,10 @@ export function ChatModelsSettings() {
           disabled={isSaving || !read.data}
           onClick={() => {
             flushSync(() => edit([...models, newModel()]));
-            list.current?.lastElementChild?.querySelector('input')?.focus();
+            const label = list.current?.lastElementChild?.querySelector('input');
+            label?.focus();
+            // What is typed now is its name.
+            label?.select();
           }}
         >
           Add model

@@ -1,11 +1,10 @@
 import { Monitor, Smartphone, Tablet } from 'lucide-react';
-import { useSignInSessionsQuery } from '#/api/iam.ts';
 import type { SignedInSession } from '#/api/iamRecords.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useSignOutDevice, useSignOutOthers } from '../client.ts';
+import { useDevices, useSignOutDevice, useSignOutOthers } from '../client.ts';
 import { relativeTimeText } from '../relativeTimeText.ts';
 import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
@@ -13,14 +12,14 @@ import { deviceLabel } from './deviceLabel.ts';
 
 /** The devices on which the user is signed in, with buttons to sign them out. */
 export function DevicesSection() {
-  const sessions = useSignInSessionsQuery();
-  const hasOthers = sessions.data?.data.some(({ current }) => !current);
+  const devices = useDevices();
+  const hasOthers = devices.data?.some(({ current }) => !current);
   return (
     <SettingsSection section="devices" side={hasOthers && <SignOutOthersButton />}>
-      <Loaded read={sessions} loading="Loading devices…" failed="Couldn't load your devices.">
-        {({ data }) => (
+      <Loaded read={devices} loading="Loading devices…" failed="Couldn't load your devices.">
+        {(sessions) => (
           <SectionCard flush>
-            {data.map((session) => (
+            {sessions.map((session) => (
               <DeviceRow key={session.id} session={session} />
             ))}
           </SectionCard>
