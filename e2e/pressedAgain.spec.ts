@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { IssueComment } from '#/apps/issues/records.ts';
+import type { ShelfMoveRequest } from '#/apps/jobs/records.ts';
 import { sampleId } from '#server/health/symptoms/sampleHeadaches.ts';
 import { handFlare, headache, todaysHeadache } from './health/symptomsSample.ts';
 import {
@@ -179,22 +180,19 @@ test('companies that are moved from top to bottom, each by its menu, are the one
 }) => {
   await page.goto('/jobs/companies');
   const menus = page.getByRole('listitem').getByRole('button', { name: 'Move' });
-  const pressed = page.getByRole('listitem').filter({ has: menus });
   await expect(menus.nth(2)).toBeVisible();
   await timers.hold();
-  const uuids = async () => {
-    const links = pressed.getByRole('link');
-    const paths = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')));
-    return paths.slice(0, 3).map((path) => path?.split('/').at(-1));
-  };
-  const wanted = await uuids();
+  const pages = await menus.evaluateAll((all) =>
+    all.slice(0, 3).map((menu) => menu.closest('li')?.querySelector('a')?.pathname),
+  );
   const sent = sentBodies(page, 'PUT /jobs/companies/shelf');
   for (const spot of await firstThree(menus)) {
     await press(page, [spot]);
     await page.getByRole('menuitem', { name: /^Not for me/ }).click();
     await page.waitForTimeout(800);
   }
-  expect(sent).toMatchObject(wanted.map((uuid) => ({ company_uuids: [uuid] })));
+  const moved = sent.map((body) => `/jobs/companies/${(body as ShelfMoveRequest).company_uuids}`);
+  expect(moved).toEqual(pages);
 });
 
 test('what a filter hides leaves no gaps, also right after a press among it', async ({
