@@ -24,7 +24,7 @@ import {
   useSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
-import { onceWaiting } from './waiting.ts';
+import { onceElsewhere, onceWaiting } from './waiting.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
   extends ReadsOfSave<Sent>,
@@ -88,8 +88,8 @@ interface PressOptions<Answered> {
   /** Called when it is done, while its component is still shown. */
   whenSaved?: ((answer: Answered) => void) | undefined;
   /**
-   * Opens what was made, for one who has waited for it: not for one who has left the page, or was let go because
-   * the network was missing.
+   * Opens what was made, for one who has waited for it: not for one who has gone on to something else, here or on
+   * another page, or was let go because the network was missing.
    */
   open?: ((answer: Answered) => void) | undefined;
 }
@@ -164,7 +164,10 @@ function usePresses<Sent, Answered>(
       const letGo = () => {
         isAwaited = false;
       };
-      if (open) onceWaiting(cache, save, letGo);
+      if (open) {
+        onceWaiting(cache, save, letGo);
+        onceElsewhere(letGo);
+      }
       form?.took(save);
       setPressed(factsOf(save).id);
       return answer as Promise<Answered>;

@@ -49,6 +49,23 @@ export function onceWaiting(cache: QueryClient, save: Save, goOn: () => void): v
   const stops = [onlineManager.subscribe(check), cache.getMutationCache().subscribe(check)];
 }
 
+const controls = 'a, button, input, select, summary, textarea, [contenteditable]';
+
+/** Calls `goOn` as soon as the user turns to something else on the page: presses it, or types. */
+export function onceElsewhere(goOn: () => void): void {
+  const listening = new AbortController();
+  const check = ({ target }: Event) => {
+    const control = target instanceof Element && target.closest(controls);
+    // Who presses a busy button again is waiting for it.
+    if (!control || control.ariaDisabled === 'true') return;
+    listening.abort();
+    goOn();
+  };
+  for (const type of ['click', 'input']) {
+    window.addEventListener(type, check, { capture: true, signal: listening.signal });
+  }
+}
+
 /** For an action that follows a save: resolves as that does, or to true once it waits for the network. */
 export function savedOrSafe(saved: Promise<boolean>): Promise<boolean> {
   return new Promise((resolve, reject) => {

@@ -1,6 +1,5 @@
 import { ArrowRight, Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { useIsShown } from '#/api/appData.ts';
 import { parseHttpUrl } from '#/platform/addresses.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { classes } from '#/ui/kit/classes.ts';
@@ -8,7 +7,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useCreateThing } from '../client.ts';
 import look from '../look.module.css';
-import { type NewThing, type ThingKind, thingKindLabel, thingPath } from '../records.ts';
+import { type ThingKind, thingKindLabel, thingPath } from '../records.ts';
 import { ThingPicture } from '../ThingPicture.tsx';
 import { guessThingKind, newThing } from './adding.ts';
 import styles from './ShoppingAddBox.module.css';
@@ -17,17 +16,9 @@ const invitation = 'Paste a link, or say what you need';
 
 export function ShoppingAddBox() {
   const navigate = useNavigate();
-  const isShown = useIsShown();
   const form = useForm({ typed: '' }, { keptAs: 'new thing to buy', staysOpen: true });
-  /** Its page opens, unless the next thing was begun. */
-  const opens = (thing: NewThing) =>
-    isShown.current && !form.hasMore() && thing === create.variables;
-  const create = useCreateThing({
-    form,
-    // The list doesn't change under the user's hands just before that.
-    spares: (_read, thing) => opens(thing),
-    onSaved: (thing, { uuid }) => opens(thing) && navigate(thingPath(uuid)),
-  });
+  // Its page opens before the list changes under the user's hands.
+  const create = useCreateThing({ form, waitsForReads: false });
   const { typed } = form.draft;
   const text = typed.trim();
   const link = parseHttpUrl(text);
@@ -35,7 +26,7 @@ export function ShoppingAddBox() {
 
   const add = (kind: ThingKind) => {
     const thing = newThing(text, kind);
-    if (thing) create.mutate(thing);
+    if (thing) create.mutateAndOpen(thing, ({ uuid }) => navigate(thingPath(uuid)));
   };
 
   return (

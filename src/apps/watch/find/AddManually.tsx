@@ -21,7 +21,7 @@ export function AddManually({ kind, searched }: AddManuallyProps) {
   if (onPhone) {
     return (
       <Disclosure summary="Add manually">
-        <TitleForm key={searched} kind={kind} searched={searched} />
+        <TitleForm kind={kind} searched={searched} />
       </Disclosure>
     );
   }
@@ -48,7 +48,7 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
       onSubmit={(event) => {
         event.preventDefault();
         const releases = date ? [openingRelease(kind === 'movie', date)] : [];
-        adding.mutate({ name, kind, releases }, open);
+        adding.mutateAndOpen({ name, kind, releases }, open);
       }}
     >
       <div className={styles.fields}>
@@ -67,11 +67,7 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
         />
       </div>
       <SaveFailure saving={adding}>Could not save this title.</SaveFailure>
-      <Button
-        type="submit"
-        variant="ghost"
-        loading={(adding.isSuccess && !form.hasMore()) || adding}
-      >
+      <Button type="submit" variant="ghost" loading={adding}>
         Add title
       </Button>
     </form>
