@@ -63,6 +63,36 @@ test('a thing that was added after its page was left is not in the box again', a
   await expect(box).toHaveValue('');
 });
 
+test('who has gone on to something else is not taken to the new thing', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/shopping');
+  const main = page.getByRole('main');
+  const add = await holdRequests(page, 'POST /wallet/shopping');
+  await page.getByLabel('Paste a link, or say what you need').fill('Sorrel 8');
+  await page.keyboard.press('Enter');
+  await main.getByText(/^Bought \d/).click();
+  add();
+  await expect(main).toContainText('Sorrel 8');
+  await expect(page).toHaveURL('/shopping');
+});
+
+test('a favourite that is taken back and chosen again before it is saved is one', async ({
+  signedIn: page,
+}) => {
+  await page.goto(lamp);
+  const option = button(page, 'Orla Arc, 1.6 m');
+  const save = await holdRequests(page, 'PUT /wallet/shopping/**');
+  const sent = sentBodies(page, 'PUT /wallet/shopping/**');
+  await expect(option.getByLabel('Favourite')).toBeVisible();
+  await choose(page, 'Orla Arc, 1.6 m', 'Favourite');
+  await expect(option.getByLabel('Favourite')).toBeHidden();
+  await choose(page, 'Orla Arc, 1.6 m', 'Favourite');
+  await expect(option.getByLabel('Favourite')).toBeVisible();
+  save();
+  await expect.poll(() => sent).toEqual([{ favourite: false }, { favourite: true }]);
+});
+
 test('things typed one after the other are all added, and the last one opens', async ({
   newcomer: page,
 }) => {

@@ -104,13 +104,20 @@ const set = (
   });
 };
 
-/** Moves a thing to another stage, or changes it from an exact product to any that fits. */
-export const useMoveThing = (thing: ShoppingThing) =>
-  useSaveThing(thing, (wish: ChosenStage | 'others') =>
+/** Moves a thing to another stage, or changes it from an exact product to any that fits; `shown` is moved at once. */
+export function useMoveThing(thing: ShoppingThing) {
+  const move = useSaveThing(thing, (wish: Move) =>
     wish === 'others'
-      ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: null })
-      : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
+      ? set(shown, moved(wish), { path: '/convert', method: 'POST', data: null })
+      : set(shown, moved(wish), { path: '/stage', method: 'PUT', data: { stage: wish } }),
   );
+  const shown: ShoppingThing = move.isPending ? { ...thing, ...moved(move.variables) } : thing;
+  return { ...move, shown };
+}
+
+type Move = ChosenStage | 'others';
+const moved = (wish: Move): Partial<ShoppingThing> =>
+  wish === 'others' ? { kind: 'need' } : { stage: wish };
 
 export const useAnswerQuestion = (thing: ShoppingThing) =>
   useSaveThing(thing, (answer: QuestionAnswer) => {
@@ -142,24 +149,34 @@ export const useAddOption = (thing: ShoppingThing, options: SaveOptions<NewOptio
     ...options,
   });
 
-export type Verdict = 'pick' | { favourite: boolean } | { reason: string | null };
-
-export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
-  useSaveThing(thing, (verdict: Verdict) => {
+/** `shown` is the option as it will be. What is ruled out stays until the dialog with the reason has closed. */
+export function useJudgeOption(thing: ShoppingThing, option: ShoppingOption) {
+  const judge = useSaveThing(thing, (verdict: Verdict) => {
     const path = serverPath`/options/${option.uuid}`;
     if (verdict === 'pick') {
       const to = { picked_option: option.uuid, stage: 'ready' } as const;
       return pick({ id: thing.uuid, ...editTo(thing, to) });
     }
-    const [step, to] =
-      'favourite' in verdict
-        ? ['favourite', { state: verdict.favourite ? 'favourite' : 'found' }]
-        : ['rule-out', { state: 'ruled_out', ruled_out_reason: verdict.reason }];
+    const step = 'favourite' in verdict ? 'favourite' : 'rule-out';
     const about = pathOf(thing.uuid, path);
     const place = { about, read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
     const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
-    return change<ShoppingThing>({ ...request, ...place, ...editTo(option, to) });
+    return change<ShoppingThing>({ ...request, ...place, ...editTo(shown, judged(verdict)) });
   });
+  const verdict = judge.isPending ? judge.variables : undefined;
+  const isShown = verdict && !(typeof verdict === 'object' && 'reason' in verdict);
+  const shown: ShoppingOption = isShown ? { ...option, ...judged(verdict) } : option;
+  return { ...judge, shown };
+}
+
+export type Verdict = 'pick' | { favourite: boolean } | { reason: string | null };
+
+function judged(verdict: Verdict): Partial<ShoppingOption> {
+  if (verdict === 'pick') return { picked: true };
+  return 'favourite' in verdict
+    ? { state: verdict.favourite ? 'favourite' : 'found' }
+    : { state: 'ruled_out', ruled_out_reason: verdict.reason };
+}
 
 type Picked = Edit<Partial<Pick<ShoppingThing, 'picked_option' | 'stage'>>>;
 

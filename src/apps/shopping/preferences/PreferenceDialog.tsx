@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -26,9 +27,10 @@ const sentiments = [
 ] as const;
 
 export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogProps) {
+  const [kind, setKind] = useState(group.value);
   const form = useForm<PreferenceBody>(
     {
-      group: group.value,
+      group: kind,
       label: edited?.label ?? '',
       value: edited?.value ?? '',
       words: edited?.words || null,
@@ -39,7 +41,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
     },
     edited
       ? { keptAs: `preference ${edited.uuid}`, texts: ['words'] }
-      : { keptAs: `new preference ${group.value}` },
+      : { keptAs: `new preference ${kind}` },
   );
   const { draft, from, change } = form;
   const save = useSavePreference(edited?.uuid, { form, onSaved: onClose });
@@ -58,11 +60,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
     >
       {!edited && (
         <FormField label="Group">
-          <Select
-            options={preferenceGroups}
-            value={draft.group}
-            onChange={(chosen) => change({ group: chosen })}
-          />
+          <Select options={preferenceGroups} value={kind} onChange={setKind} />
         </FormField>
       )}
       <FormField label="Name">

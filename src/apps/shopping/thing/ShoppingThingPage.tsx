@@ -51,10 +51,9 @@ export function ShoppingThingPage() {
   );
 }
 
-function Thing({ thing }: { thing: ShoppingThing }) {
-  const move = useMoveThing(thing);
-  const wish = move.isPending ? move.variables : 'others';
-  const stage = wish === 'others' ? thing.stage : wish;
+function Thing({ thing: read }: { thing: ShoppingThing }) {
+  const move = useMoveThing(read);
+  const thing = move.shown;
   const research = useResearchInChat(thing);
   const [dialog, setDialog] = useState<'bought' | 'option' | 'edit'>();
   const close = () => setDialog(undefined);
@@ -78,7 +77,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         <ThingPicture size="wide" src={product.photo_url} name={product.name} icon={thing.icon} />
       )}
       <ThingHeader
-        thing={{ ...thing, stage }}
+        thing={thing}
         actions={
           actsInHeader && (
             <>
