@@ -12,7 +12,7 @@ const slowDown = (page: Page) =>
 
 interface Place {
   path: string;
-  /** The buttons and menu items that lead to the field. */
+  /** What leads to the field: buttons, links, menu items. */
   presses: string[];
   field: string;
 }
@@ -33,6 +33,14 @@ const places: Place[] = [
     field: 'Your review',
   },
   { path: '/journal?mode=reflect', presses: ['Start check-in'], field: 'Your reply…' },
+  {
+    path: '/watch/the-last-ferry-to-alcantara',
+    presses: ['History', 'Log a viewing'],
+    field: 'Viewing note (optional)',
+  },
+  { path: '/watch', presses: ['+ Add a title'], field: 'Title' },
+  { path: '/wallet', presses: ['+ Add money'], field: 'Savings amount' },
+  { path: '/wallet', presses: ['+ Category'], field: 'New category name' },
 ];
 
 for (const { path, presses, field } of places) {
@@ -42,12 +50,14 @@ for (const { path, presses, field } of places) {
     await slowDown(page);
     await page.goto(path);
     for (const name of presses) {
-      const named = (role: 'button' | 'menuitem' | 'tab') =>
+      const named = (role: 'button' | 'menuitem' | 'tab' | 'link') =>
         page.getByRole(role, { name, exact: true });
-      await named('button').or(named('menuitem')).or(named('tab')).first().click();
+      const folded = page.locator('summary', { hasText: name });
+      const control = named('button').or(named('menuitem')).or(named('tab')).or(named('link'));
+      await control.or(folded).first().click();
     }
     await page.keyboard.type('Holiday plans');
-    await expect(page.getByLabel(field, { exact: true })).toHaveValue(/Holiday plans$/);
+    await expect(page.getByLabel(field, { exact: true }).first()).toHaveValue(/Holiday plans$/);
   });
 }
 

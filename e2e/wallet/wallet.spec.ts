@@ -193,6 +193,11 @@ test('a new account is a step in the history: Back closes it, typed text stays @
   await expect(page.getByRole('button', { name: /^Holiday fund/ })).toContainText('€0.00');
 });
 
+test('an amount can be typed right after "Add expense" on Home', async ({ home }) => {
+  await home.getByRole('link', { name: 'Add expense' }).click();
+  await expect(home.getByLabel('Amount', { exact: true })).toBeFocused();
+});
+
 test("a slow answer doesn't affect a user who has moved on", async ({ home }) => {
   await home.getByRole('link', { name: 'Add expense' }).click();
   const answer = await holdRequests(home, 'POST /wallet/*');

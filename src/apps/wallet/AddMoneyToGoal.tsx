@@ -25,6 +25,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   );
   const [isOpen, setOpen] = useState(false);
   const form = useForm(() => ({ amount: '', sourceId: String(sources[0]?.id ?? '') }), {
+    keptAs: `money for goal ${goal.id}`,
     staysOpen: true,
     nextKeeps: ['sourceId'],
   });

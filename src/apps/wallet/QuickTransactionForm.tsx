@@ -1,4 +1,4 @@
-import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { type FormEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -10,6 +10,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAddToWallet, useRecordTransaction } from './client.ts';
@@ -37,7 +38,7 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
   const lastAccountKey = `wallet:last-account:${useCurrentUser()?.id}`;
   const amountBox = useRef<HTMLInputElement>(null);
   const today = useToday();
-  const [kind, chooseKind] = useKind();
+  const [kind, chooseKind, isAsked] = useKind();
   const [firstAccountId] = useState(() =>
     startAccountId(accounts, storage.local.get(lastAccountKey)),
   );
@@ -64,6 +65,11 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
     form,
     onSaved: ({ account_id }) => storage.local.set(lastAccountKey, String(account_id)),
   });
+
+  useEffect(() => {
+    // From Home, what is typed next is the amount.
+    if (isAsked) takeFreeFocus(amountBox.current);
+  }, [isAsked]);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -158,7 +164,7 @@ function useKind() {
     // From here on, the link no longer says what the page is opened for.
     if (params.has('entry')) setParams({}, { replace: true });
   };
-  return [kind, choose] as const;
+  return [kind, choose, params.has('entry')] as const;
 }
 
 /** The account used last if it still exists, otherwise an everyday one. */
@@ -171,7 +177,7 @@ function startAccountId(accounts: readonly WalletAccount[], lastId: string | nul
 }
 
 function NewCategory({ account }: { account: WalletAccount }) {
-  const form = useForm({ name: '' }, { staysOpen: true });
+  const form = useForm({ name: '' }, { keptAs: `new category of ${account.id}`, staysOpen: true });
   const { name } = form.draft;
   const creating = useAddToWallet('categories', { form });
   const create = () => {

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 
 /**
  * The focused element may disappear or become disabled, for example when a device is signed out or a
@@ -75,7 +76,7 @@ function fieldBefore(button: Element, before: Element | null): HTMLElement | nul
   // It may have closed with its form.
   if (!before?.isConnected) return null;
   // On a touch screen, the keyboard would cover what has just arrived.
-  if (!before.matches(fields) || matchMedia('(pointer: coarse)').matches) return null;
+  if (!before.matches(fields) || hasTouchScreen()) return null;
   const form = before.closest('form') ?? before.parentElement?.parentElement;
   return form?.contains(button) ? form.querySelector<HTMLElement>(fields) : null;
 }

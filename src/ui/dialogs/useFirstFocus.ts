@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { focusFirstText } from '#/ui/kit/firstText.ts';
 import { removeLostCursor } from '#/ui/kit/whenDrawn.ts';
 
 /**
@@ -16,21 +17,9 @@ export function useFirstFocus() {
       initialFocus: (openedBy: string) => {
         // Without the keyboard, which would cover half of it.
         if (openedBy === 'touch') return popup;
-        const first = [...(popup?.querySelectorAll<HTMLInputElement>(stops) ?? [])].find((stop) =>
-          stop.checkVisibility({ visibilityProperty: true }),
-        );
-        if (!first?.matches(textFields)) return true;
-        first.focus({ preventScroll: true });
-        // It is typed anew, as after Tab: its cursor would stand behind the present number.
-        if (first.matches(numbers)) first.select();
-        return false;
+        return !(popup && focusFirstText([popup]));
       },
     };
   });
   return props;
 }
-
-const textFields = 'textarea, input:not([type=radio], [type=checkbox])';
-const numbers = '[inputmode=numeric], [inputmode=decimal]';
-const stops =
-  'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, summary, [tabindex="0"]';

@@ -14,6 +14,9 @@ export function currentDeviceClass(): DeviceClass {
   return window.innerWidth < 1200 ? 'tablet' : 'desktop';
 }
 
+/** There, focusing a field opens a keyboard that covers half of the page. */
+export const hasTouchScreen = () => matchMedia('(pointer: coarse)').matches;
+
 function followWindow(tell: () => void): () => void {
   const query = window.matchMedia?.(sidewaysPhone);
   window.addEventListener('resize', tell);

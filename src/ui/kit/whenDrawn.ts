@@ -1,4 +1,5 @@
 import { nextFrame } from '#/platform/nextFrame.ts';
+import { hasTouchScreen } from './useDeviceClass.ts';
 
 /** A `ref` that scrolls a new element into view. */
 export function bringIntoView(element: HTMLElement | null): void {
@@ -25,6 +26,11 @@ export function bringOnView(element: Element | null | undefined, tries = 5): voi
  */
 export const isFocusFree = (): boolean =>
   !document.activeElement?.closest('input, textarea, select, [contenteditable], [role$=dialog]');
+
+/** A `ref` for the field in which one types first on a new page. */
+export function takeFreeFocus(field: HTMLElement | null): void {
+  if (isFocusFree() && !hasTouchScreen()) field?.focus({ preventScroll: true });
+}
 
 /** A `ref` that focuses an element which replaces the focused control. */
 export function takeFocus(element: HTMLElement | null): void {

@@ -1,5 +1,8 @@
 import { Activity, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { classes } from '#/ui/kit/classes.ts';
+import { focusFirstText } from '#/ui/kit/firstText.ts';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import styles from './Disclosure.module.css';
 
 export interface DisclosureProps {
@@ -29,8 +32,15 @@ export function Disclosure({ summary, open, onOpenChange, className, children }:
       className={classes(styles.disclosure, className)}
       open={open}
       onToggle={({ currentTarget }) => {
-        setOpen(currentTarget.open);
-        onOpenChange?.(currentTarget.open);
+        const { open } = currentTarget;
+        flushSync(() => {
+          setOpen(open);
+          onOpenChange?.(open);
+        });
+        const [label, ...opened] = currentTarget.children;
+        // On a touch screen, the keyboard would cover what has just opened.
+        const isTypedNext = open && document.activeElement === label && !hasTouchScreen();
+        if (isTypedNext) focusFirstText(opened);
       }}
     >
       <summary>{summary}</summary>

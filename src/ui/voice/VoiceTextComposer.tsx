@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useEffect, useRef } from 'react';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import { RecordButton } from './RecordButton.tsx';
 import type { VoiceInput } from './useVoiceInput.ts';
 import { VoiceStatus } from './VoiceStatus.tsx';
@@ -91,7 +92,7 @@ function useFocusAfterwards(isOccupied: boolean) {
     const hasEnded = wasOccupied.current && !isOccupied;
     wasOccupied.current = isOccupied;
     // On a touch screen, the keyboard would cover what has just arrived.
-    if (!hasEnded || matchMedia('(pointer: coarse)').matches) return;
+    if (!hasEnded || hasTouchScreen()) return;
     const { activeElement, body } = document;
     if (activeElement === body || box.current?.form?.contains(activeElement)) {
       box.current?.focus({ preventScroll: true });

@@ -11,6 +11,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { RecordButton } from '#/ui/voice/RecordButton.tsx';
 import { withTranscript } from '#/ui/voice/records.ts';
@@ -182,9 +183,7 @@ const unavailableText = 'Chat is unavailable until the AI service is set up';
 
 /** On-screen keyboards have no Shift+Enter, so Enter starts a new line there. */
 const typesOnGlass = ({ info, server }: Platform) =>
-  info.shell === 'android' ||
-  server.askShellToChange !== undefined ||
-  matchMedia('(pointer: coarse)').matches;
+  info.shell === 'android' || server.askShellToChange !== undefined || hasTouchScreen();
 
 /** Whether the message can be sent, and the button for it; none while there is nothing to send. */
 function useSending(props: ChatComposerProps, blocked: boolean) {

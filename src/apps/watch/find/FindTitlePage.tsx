@@ -6,6 +6,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -69,7 +70,14 @@ export function FindTitlePage() {
       />
       <form className={styles.form} aria-label="Find a title" onSubmit={submit}>
         <div className={styles.fields}>
-          <TextInput label="Title" required maxLength={255} value={query} onChange={setQuery} />
+          <TextInput
+            ref={takeFreeFocus}
+            label="Title"
+            required
+            maxLength={255}
+            value={query}
+            onChange={setQuery}
+          />
           <Select
             label="Category"
             options={categories}

@@ -10,6 +10,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import { useAddViewing } from '../client.ts';
 import {
   formatReleaseDate,
@@ -103,6 +104,7 @@ function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
         <NumberUpTo label="Episode (optional)" most={mostEpisodes} {...field('episode')} />
       </div>
       <TextInput
+        autoFocus={!hasTouchScreen()}
         label="Viewing note (optional)"
         maxLength={longestViewingNote}
         {...field('note')}

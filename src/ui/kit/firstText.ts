@@ -1,0 +1,19 @@
+const textFields = 'textarea, input:not([type=radio], [type=checkbox])';
+const numbers = '[inputmode=numeric], [inputmode=decimal]';
+const stops =
+  'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, summary, [tabindex="0"]';
+
+/**
+ * Focuses the first control in what has just opened, if text is typed there: it would be lost otherwise.
+ * Returns whether it did.
+ */
+export function focusFirstText(opened: readonly Element[]): boolean {
+  const first = opened
+    .flatMap((part) => [...part.querySelectorAll<HTMLInputElement>(stops)])
+    .find((stop) => stop.checkVisibility({ visibilityProperty: true }));
+  if (!first?.matches(textFields)) return false;
+  first.focus({ preventScroll: true });
+  // It is typed anew, as after Tab: its cursor would stand behind the present number.
+  if (first.matches(numbers)) first.select();
+  return true;
+}
