@@ -1,3 +1,4 @@
+import type { TimeEntry, TimeTimeline } from '#/apps/time/records.ts';
 import {
   failRequests,
   holdAnswers,
@@ -64,6 +65,28 @@ test('a timer that is blocked by another one can be started once that is stopped
   await moveClocks(60);
   await form.getByRole('button', { name: 'Start' }).click();
   await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
+});
+
+test('a timer that is stopped without a network ends when the user pressed', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const [category] = await requestElsewhere<{ id: string }[]>(page, 'GET /time/categories');
+  const timer = { category_id: category?.id, started_at: '2026-03-09T09:00:00.000Z', note: '' };
+  const { id } = await requestElsewhere<TimeEntry>(page, 'POST /time/entries', timer);
+  await page.goto('/time');
+  await expect(page.getByRole('button', { name: 'Stop' })).toBeVisible();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await expect(page.getByText('You are offline.')).toBeVisible();
+  await moveClocks(3600);
+  await page.context().setOffline(false);
+  await expect(page.getByRole('button', { name: 'Start a timer' })).toBeVisible();
+  const { entries } = await requestElsewhere<TimeTimeline>(
+    page,
+    'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin',
+  );
+  expect(entries.find((entry) => entry.id === id)?.ended_at).toBe('2026-03-09T09:30:00.000Z');
 });
 
 test('a failed refetch shows an error beside the old data', async ({

@@ -171,6 +171,39 @@ test('a phone rates in a sheet, and undo restores the date and the rating @phone
   await expect(row).toHaveText(before);
 });
 
+test('a film that was seen is on view at the press, and a double press records it once', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/orbit-of-small-things');
+  const card = whatNext(page);
+  const record = await holdRequests(page, 'POST /watch/entries/*/viewings');
+  const sent = sentBodies(page, 'POST /watch/entries/*/viewings');
+  await button(card, 'Mark watched today').dblclick();
+  await expect(card).toContainText('Last watched 9 Mar');
+  record();
+  await saved(page);
+  expect(sent).toHaveLength(1);
+});
+
+test('an episode that is ticked without a network was watched on that day', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await openWatch(page, '/harbour-lights');
+  await expect(check(page, 'S2 E3')).toBeVisible();
+  await page.context().setOffline(true);
+  await check(page, 'S2 E3').click();
+  await expect(page.getByText('You are offline.')).toBeVisible();
+  await moveClocks(86_400);
+  await page.context().setOffline(false);
+  await expect(page.getByText('You are offline.')).toBeHidden();
+  await saved(page);
+  await page.reload();
+  await expect(page.getByRole('listitem').filter({ has: check(page, 'S2 E3') })).toContainText(
+    'Watched 9 Mar',
+  );
+});
+
 test('a film gets priority, labels, a review and viewings, and is deleted', async ({
   signedIn: page,
 }) => {

@@ -3,10 +3,18 @@ import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
-import { createRecord, recordSender, remove, setValues } from '#/api/calls.ts';
+import { createRecord, recordSender, remove } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, isRepeated, listedIn, sender, setting } from '#/api/senders.ts';
+import {
+  attempt,
+  type Call,
+  instantIfWaited,
+  isRepeated,
+  listedIn,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -155,12 +163,23 @@ export const useStartTimer = (options: SaveOptions<TimerBody>) =>
       ...options,
     },
   );
+/** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
+const stopTimer = sender(
+  'time/stop-timer',
+  async ({ url, id }: { url: string; id: string }, memory) => {
+    const ended_at = instantIfWaited(memory);
+    const timer = ended_at && (await readData<TimeEntry | null>(running));
+    const isLate = timer && timer.id === id && Date.parse(timer.started_at) < Date.parse(ended_at);
+    if (!isLate) return attempt(memory, { url: `${url}/stop`, method: 'POST', data: {} });
+    const { category_id, started_at, note, revision } = timer;
+    const data = { category_id, started_at, ended_at, note, revision };
+    return attempt(memory, { url, method: 'PATCH', data });
+  },
+);
 export const useStopEntry = () =>
   useTimeSave(
-    (id: string) => {
-      const about = time + serverPath`/entries/${id}`;
-      return setting({ ...setValues('POST', `${about}/stop`), about }, ['ended_at']);
-    },
+    (id: string) =>
+      setting(stopTimer({ url: time + serverPath`/entries/${id}`, id }), ['ended_at']),
     { ifFailed: 'Could not stop the timer.' },
   );
 
@@ -291,7 +310,7 @@ export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | unde
   );
   const { data } = useQuery({
     ...icon,
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: 'static',
     retry: false,
     retryOnMount: false,
   });

@@ -6,6 +6,7 @@ import type { Edit } from '#/api/merging.ts';
 import { askOnce, attempt, type Call, deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -17,6 +18,7 @@ import {
   marksOf,
   mergeEpisodeChanges,
   type ProviderSearch,
+  utcToday,
   type Viewing,
   type WatchEntry,
   type WatchEntryEdits,
@@ -174,15 +176,22 @@ const changeEntry = recordSender('watch/entry', ({ url }: EntryEdit & { url: str
   texts: ['review'],
 }));
 
+/** The day of a press, if that is over. */
+const lateDay = (pressedAt = Date.now()) =>
+  utcToday(pressedAt) < utcToday() ? { watched_on: utcToday(pressedAt) } : {};
+
 const changeEpisodes = recordSender(
   'watch/episodes',
-  ({ url, to }: Edit<EpisodeChanges> & { url: string }) => ({
+  ({ url, from, to }: Edit<EpisodeChanges> & { url: string }, { pressedAt }) => ({
     read: async () => marksOf(await readData<WatchEntry>(url), Object.values(to)),
-    put: (marks) => ({
-      url: `${url}/episodes`,
-      method: 'PATCH',
-      data: { changes: Object.values(marks) },
-    }),
+    put: (marks) => {
+      const changes = Object.entries(marks).map(([key, mark]) => {
+        const isNew = mark.watched && !from[key]?.watched;
+        // The server would take the day on which it arrives.
+        return isNew ? { ...lateDay(pressedAt), ...mark } : mark;
+      });
+      return { url: `${url}/episodes`, method: 'PATCH', data: { changes } };
+    },
     setsFields: true,
   }),
 );
@@ -250,14 +259,22 @@ export const useSaveReview = (entry: WatchEntry, options: SaveOptions<EntryEdit>
     ...options,
   });
 
-export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
-  useWatchSave(
+const newViewingKey = ({ id }: WatchEntry) => [entryPath(id), 'viewing'];
+
+/** Those that are on their way into its history. */
+export const useNewViewings = (entry: WatchEntry) =>
+  useAdditions<NewViewing>(newViewingKey(entry), entry.history.length);
+
+export function useAddViewing(entry: WatchEntry, options: SaveOptions<NewViewing> = {}) {
+  const { next } = useNewViewings(entry);
+  return useWatchSave(
     (data: NewViewing) => {
       const call = addViewing({ url: entryUrl(entry.id), data });
       return listedIn(watchQuery(entryPath(entry.id)), call, 'history');
     },
-    { ifFailed: changeFailed(entry), ...options },
+    { mutationKey: [...newViewingKey(entry), next], ifFailed: changeFailed(entry), ...options },
   );
+}
 
 export const useRefreshTitle = (entry: WatchEntry) =>
   useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });

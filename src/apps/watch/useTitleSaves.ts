@@ -7,6 +7,7 @@ import {
   useEntryEdits,
   useEpisodeChanges,
   useIsEntryChanging,
+  useNewViewings,
   useRefreshTitle,
 } from './client.ts';
 import {
@@ -26,9 +27,10 @@ export type TitleSaves = ReturnType<typeof useTitleSaves>;
 export function useTitleSaves(read: WatchEntry) {
   const edits = useEntryEdits(read);
   const episodes = useEpisodeSaves(edits.shown);
-  const { entry } = episodes;
   const viewing = useAddViewing(read);
+  const viewings = useNewViewings(read).additions.map(({ id, sent }) => ({ id, ...sent }));
   const refreshing = useRefreshTitle(read);
+  const entry = { ...episodes.entry, history: [...read.history, ...viewings] };
   const editError = useFailureText(edits, 'Could not save.');
   const viewingError = useFailureText(viewing, 'Could not record this viewing.');
   const refreshError = useFailureText(refreshing, 'Could not refresh metadata.');

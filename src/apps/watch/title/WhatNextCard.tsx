@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -145,7 +145,12 @@ function filmSentence({ entry, saves }: TitleProps): Sentence {
     above: last ? 'Watched' : 'Not watched yet',
     main: last ? `Last watched ${formatReleaseDate(last)}` : 'Log it when you have seen it',
     note: 'Records a viewing for today. Change the date under History.',
-    action: <Button onClick={record}>{last ? 'Log a rewatch today' : 'Mark watched today'}</Button>,
+    action: (
+      // Keyed, so that a double press records one viewing.
+      <Button key={String(last === undefined)} onClick={record}>
+        {last ? 'Log a rewatch today' : 'Mark watched today'}
+      </Button>
+    ),
   };
 }
 
@@ -183,6 +188,8 @@ function HandCounter({ entry, saves }: TitleProps) {
   const count = entry.episodes_watched;
   const within = (number: number) => Math.max(0, Math.min(mostEpisodes, number));
   const add = (step: number) => saves.personal({ episodes_watched: within(count + step) });
+  /** Until another number is typed, or the field is left. */
+  const [isEmptied, setEmptied] = useState(false);
   return (
     <div className={styles.counter}>
       <Button
@@ -197,10 +204,12 @@ function HandCounter({ entry, saves }: TitleProps) {
         <NumberInput
           whole
           aria-label="Episodes watched"
-          value={String(count)}
-          onChange={(typed) =>
-            /^-?\d+$/.test(typed) && saves.personal({ episodes_watched: within(Number(typed)) })
-          }
+          value={isEmptied ? '' : String(count)}
+          onBlur={() => setEmptied(false)}
+          onChange={(typed) => {
+            setEmptied(typed === '');
+            if (/^-?\d+$/.test(typed)) saves.personal({ episodes_watched: within(Number(typed)) });
+          }}
         />
       </div>
       <Button
