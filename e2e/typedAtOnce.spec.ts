@@ -35,7 +35,7 @@ const places: Place[] = [
   { path: '/journal?mode=reflect', presses: ['Start check-in'], field: 'Your reply…' },
   {
     path: '/watch/the-last-ferry-to-alcantara',
-    presses: ['History', 'Log a viewing'],
+    presses: ['History 2', 'Log a viewing'],
     field: 'Viewing note (optional)',
   },
   { path: '/watch', presses: ['+ Add a title'], field: 'Title' },

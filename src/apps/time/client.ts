@@ -310,7 +310,7 @@ export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | unde
   );
   const { data } = useQuery({
     ...icon,
-    staleTime: 'static',
+    staleTime: Number.POSITIVE_INFINITY,
     retry: false,
     retryOnMount: false,
   });

@@ -179,9 +179,12 @@ function startAccountId(accounts: readonly WalletAccount[], lastId: string | nul
 function NewCategory({ account }: { account: WalletAccount }) {
   const form = useForm({ name: '' }, { keptAs: `new category of ${account.id}`, staysOpen: true });
   const { name } = form.draft;
+  const nameBox = useRef<HTMLInputElement>(null);
   const creating = useAddToWallet('categories', { form });
   const create = () => {
-    if (name.trim()) creating.mutate({ account_id: account.id, name: name.trim() });
+    if (!name.trim()) return;
+    creating.mutate({ account_id: account.id, name: name.trim() });
+    nameBox.current?.focus();
   };
   const createOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
@@ -195,6 +198,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
       <Disclosure summary="+ Category" className={styles.newCategory}>
         <div className={styles.newCategoryRow}>
           <TextInput
+            ref={nameBox}
             aria-label="New category name"
             placeholder="New category name"
             size="sm"

@@ -44,7 +44,12 @@ export const TransactionRow = memo(function TransactionRow({
   const Icon = isTransfer ? ArrowRightLeft : isIncoming ? ArrowDownLeft : ArrowUpRight;
 
   return (
-    <li id={`transaction-${transaction.ledger_id}`} className={styles.row}>
+    <li
+      id={`transaction-${transaction.ledger_id}`}
+      // It goes at the press, and is there again if it can't be removed. Its room stays, for the next press.
+      className={classes(styles.row, removing.isPending && styles.removed)}
+      inert={removing.isPending}
+    >
       <Icon
         className={classes(styles.icon, isIncoming && styles.incoming)}
         size={18}
@@ -79,7 +84,7 @@ export const TransactionRow = memo(function TransactionRow({
       />
       <MoreMenu label={`Actions for ${description}`}>
         <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
-        <MenuItem danger busy={removing} onSelect={() => removing.mutate()}>
+        <MenuItem danger onSelect={() => removing.mutate()}>
           Remove transaction
         </MenuItem>
       </MoreMenu>

@@ -72,7 +72,7 @@ export function isValidWalletAmount(text: string): boolean {
 
 /** A typed amount as it is sent. Some phones' keypads have only a comma. */
 export function parseWalletAmount(typed: string): string | undefined {
-  const amount = typed.replace(',', '.');
+  const amount = typed.trim().replace(',', '.');
   return isValidWalletAmount(amount) ? amount : undefined;
 }
 

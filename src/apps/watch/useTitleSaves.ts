@@ -1,6 +1,6 @@
 import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { editTo } from '#/api/merging.ts';
-import { useIsBusy } from '#/api/waiting.ts';
+import { savedOrSafe, useIsBusy } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import {
   useAddViewing,
@@ -44,11 +44,12 @@ export function useTitleSaves(read: WatchEntry) {
     episodes: episodes.save,
     personal: (to: Partial<WatchEntryEdits>) => edits.mutate(editTo<WatchEntryEdits>(entry, to)),
     refresh: () => refreshing.mutate(),
+    refreshing,
     viewing: (one: Omit<Viewing, 'id'>) => viewing.mutate(one),
   };
 }
 
-/** Marks and rates episodes. `save` resolves to whether all of it was saved. */
+/** Marks and rates episodes. `save` resolves to whether all of it was saved, or waits for the network. */
 export function useEpisodeSaves(read: WatchEntry) {
   const { shown: entry, mutateAsync, failures, ...saving } = useEpisodeChanges(read);
   const firstOfEach = failures.flatMap(({ sent }) => Object.values(sent.to).slice(0, 1));
@@ -56,13 +57,16 @@ export function useEpisodeSaves(read: WatchEntry) {
   // Also those that failed before the last press.
   const savings = [...failures, saving];
   const reason = useFailureText(savings, sentence);
-  const save = useStableCallback(async (changes: readonly EpisodeChange[]): Promise<boolean> => {
+  const save = useStableCallback((changes: readonly EpisodeChange[]): Promise<boolean> => {
     const saves = changes.flatMap((_, place) => {
       if (place % mostChangesPerRequest !== 0) return [];
       const some = changes.slice(place, place + mostChangesPerRequest);
       return mutateAsync({ from: marksOf(entry, some), to: changesByKey(some) });
     });
-    return (await Promise.allSettled(saves)).every(({ status }) => status === 'fulfilled');
+    const saved = Promise.allSettled(saves).then((all) =>
+      all.every(({ status }) => status === 'fulfilled'),
+    );
+    return savedOrSafe(saved);
   });
   return {
     entry,

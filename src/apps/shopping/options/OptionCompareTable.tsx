@@ -13,6 +13,11 @@ interface OptionCompareTableProps {
 export function OptionCompareTable({ thing, options, disabled }: OptionCompareTableProps) {
   return (
     <table
+      // Drawn anew without a column that goes: its head alone would keep its room.
+      key={options
+        .map(({ uuid }) => uuid)
+        .sort()
+        .join()}
       className={styles.table}
       style={{ '--options': options.length } as CSSProperties}
       aria-label="Options compared"

@@ -31,7 +31,12 @@ function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchPro
   const field = useRef<HTMLInputElement>(null);
   const [text, setText] = useState(query);
   const [focusesAtStart] = useState(autoFocus);
-  useEffect(() => setText(query), [query]);
+  /** The search on view, or on its way: what is typed since stays. */
+  const search = useRef(query);
+  useEffect(() => {
+    if (search.current !== query) setText(query);
+    search.current = query;
+  }, [query]);
   useEffect(() => {
     if (focusesAtStart && isFocusFree()) field.current?.focus();
   }, [focusesAtStart]);
@@ -45,7 +50,8 @@ function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchPro
       className={styles.search}
       onSubmit={(event) => {
         event.preventDefault();
-        onSearch(text.trim());
+        search.current = text.trim();
+        onSearch(search.current);
       }}
     >
       <IconButton type="submit" label="Search library" className={styles.submit}>

@@ -23,7 +23,7 @@ export function TitleActionsMenu({ entry: { title }, saves, onDelete }: TitleAct
         </MenuAnchor>
       )}
       {source && (
-        <MenuItem onSelect={saves.refresh}>
+        <MenuItem busy={saves.refreshing} onSelect={saves.refresh}>
           <span className={styles.twoLines}>
             Refresh metadata{' '}
             {fetched_at && (

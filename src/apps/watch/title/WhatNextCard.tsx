@@ -221,7 +221,7 @@ function HandCounter({ entry, saves }: TitleProps) {
         +
       </Button>
       {entry.title.source && (
-        <Button variant="ghost" onClick={saves.refresh}>
+        <Button variant="ghost" loading={saves.refreshing} onClick={saves.refresh}>
           Refresh
         </Button>
       )}
