@@ -55,14 +55,19 @@ export function keepRowsInPlace(): void {
       timer = undefined;
     }, rest);
   };
-  const press = (event: MouseEvent) => {
-    const { target, x, y } = event;
+  const note = (event: Event) => {
+    const { target } = event;
     if (!(target instanceof Element)) return;
     if (!timer) observer.observe(document.body, { childList: true, subtree: true });
     holdOn();
     if (!target.closest(layers)) opener = event.composedPath();
     around = [...event.composedPath(), ...opener];
     for (const element of around) pressed.add(element);
+  };
+  const press = (event: MouseEvent) => {
+    const { target, x, y } = event;
+    if (!(target instanceof Element)) return;
+    note(event);
     const isInRoom = [...rooms.values()].some((room) => target.contains(room) && isAt(room, x, y));
     if (isInRoom && Math.hypot(x - last.x, y - last.y) < drift) {
       close();
@@ -71,6 +76,8 @@ export function keepRowsInPlace(): void {
     last = { x, y };
   };
   addEventListener('pointerdown', () => timer && holdOn(), true);
+  // Swipes, long presses and the right button don't click.
+  for (const type of ['pointerup', 'contextmenu']) addEventListener(type, note, true);
   addEventListener('click', press, true);
 }
 
