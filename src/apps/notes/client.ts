@@ -1,4 +1,5 @@
-import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -12,6 +13,7 @@ import { moveLocalDraft } from './localDrafts.ts';
 import { isUnsaved } from './paths.ts';
 import type {
   NewNote,
+  Notebook,
   NotebookEntry,
   NoteContent,
   NoteDraft,
@@ -132,11 +134,34 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   );
 }
 
+interface Move {
+  id: string;
+  parentId: string | null;
+}
+
+const moveKey = ['note-move'];
+
+/** The pages in the places to which they are on their way. */
+export function useMovedPages<Pages extends Notebook | undefined>(pages: Pages): Pages {
+  const moves = useMutationState({
+    filters: { mutationKey: moveKey, status: 'pending' },
+    select: ({ state }) => state.variables as Move,
+  });
+  return useMemo(() => {
+    const to = new Map(moves.map(({ id, parentId }) => [id, parentId]));
+    const isMoving = (page: NotebookEntry) => to.has(page.id);
+    if (!pages?.some(isMoving)) return pages;
+    return pages.map((page) =>
+      isMoving(page) ? { ...page, parent_id: to.get(page.id) ?? null } : page,
+    ) as Notebook as Pages;
+  }, [pages, moves]);
+}
+
 export function useMoveNote() {
   const space = useSpace();
   const { data: pages = [] } = useNotebook();
   return useNotesSave(
-    ({ id, parentId }: { id: string; parentId: string | null }) =>
+    ({ id, parentId }: Move) =>
       change({
         url: `${entryPath(id)}/move`,
         method: 'PUT',
@@ -148,6 +173,7 @@ export function useMoveNote() {
       }),
     {
       scope: 'notes-moves',
+      mutationKey: moveKey,
       ifFailed: ({ id }) => `Could not move “${findNote(pages, id)?.name}”.`,
     },
   );
@@ -178,9 +204,19 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
 export const useTrashNote = (id: string) =>
   useNotesSave(() => remove(entryPath(id)), { deletes: noteQueryKeys.draft(id) });
 
+const recoveryKey = ['note-recovery'];
+
 export const useRecoverNote = () =>
   useNotesSave((id: string) => setValues('POST', `${entryPath(id)}/recover`), {
+    mutationKey: recoveryKey,
     ifFailed: 'Could not restore a page from the trash.',
+  });
+
+/** The ids of the pages that are on their way out of the trash. */
+export const useRecoveries = () =>
+  useMutationState({
+    filters: { mutationKey: recoveryKey, status: 'pending' },
+    select: ({ state }) => state.variables as string,
   });
 
 interface Restoring {

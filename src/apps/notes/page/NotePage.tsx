@@ -12,6 +12,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { findNote } from '../ancestors.ts';
+import { useMovedPages } from '../client.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
@@ -48,6 +49,12 @@ export function NotePage(page: NotePageProps) {
   // Counting the words of a long page can wait until the typed key is rendered.
   const countedBody = useDeferredValue(draft.body);
   usePageTitle(draft.title);
+
+  const titled = newNote?.title;
+  // An untitled page is begun in its title.
+  useEffect(() => {
+    if (titled) editor.current?.focus();
+  }, [titled]);
 
   const isNew = isUnsaved(id);
   /** What works on the server's page. */
@@ -117,7 +124,8 @@ const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string
  * stands in it before the server has it.
  */
 function useNotebookWith(id: string, title: string, parentId: string | null) {
-  const { data, refetch } = useNotebook();
+  const { data: stored, refetch } = useNotebook();
+  const data = useMovedPages(stored);
   const catchUp = useEffectEvent(() => {
     if (data && !isUnsaved(id) && findNote(data, id)?.name !== title)
       refetch({ cancelRefetch: false });

@@ -24,10 +24,11 @@ export const PageIconButton = memo(function PageIconButton({ entry }: { entry: N
         icon={icon}
         color={color}
         allowRemove
-        // Closed after a failure too, or the picker would cover the error message.
-        onSelect={(chosen) =>
-          save.mutateAsync({ icon: chosen, color: chosen ? color : null }).then(close, close)
-        }
+        onSelect={(chosen) => {
+          save.mutate({ icon: chosen, color: chosen ? color : null });
+          close();
+        }}
+        // Closed after a failure, or the picker would cover the error message.
         onColorChange={(chosen) =>
           save.mutateAsync({ icon: icon ?? 'icon:file-text', color: chosen }).catch(close)
         }
