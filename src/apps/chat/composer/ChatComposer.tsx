@@ -43,8 +43,6 @@ export interface ChatComposerProps {
   /** A reply is running. */
   busy?: boolean;
   onStop?: (() => void) | undefined;
-  /** A message is being saved or sent. */
-  saving?: boolean;
   unavailable: boolean;
   /** Set only while a queued message is being edited. */
   onCancelEdit?: (() => void) | undefined;
@@ -87,7 +85,8 @@ export function ChatComposer(props: ChatComposerProps) {
     if (event.key === 'Escape') onCancelEdit?.();
     if (event.key !== 'Enter' || event.shiftKey || typesOnGlass(platform)) return;
     event.preventDefault();
-    sending.submit(event.ctrlKey || event.metaKey);
+    // Held down, it would send what is in the box after an edited message.
+    if (!event.repeat) sending.submit(event.ctrlKey || event.metaKey);
   };
   const onPaste = (event: ClipboardEvent) => {
     const pictures = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'));
@@ -125,7 +124,6 @@ export function ChatComposer(props: ChatComposerProps) {
               className={styles.cancel}
               label="Cancel edit"
               title="Cancel edit"
-              disabled={props.saving}
               onClick={onCancelEdit}
             >
               <X size={20} strokeWidth={1.75} aria-hidden="true" />
@@ -187,12 +185,11 @@ const typesOnGlass = ({ info, server }: Platform) =>
 
 /** Whether the message can be sent, and the button for it; none while there is nothing to send. */
 function useSending(props: ChatComposerProps, blocked: boolean) {
-  const { value, busy = false, saving = false, uploading, unavailable } = props;
+  const { value, busy = false, uploading, unavailable } = props;
   const [sendNow, setSendNow] = useState(false);
   const editing = props.onCancelEdit !== undefined;
   const hasContent = value.trim() !== '' || props.hasFiles || uploading || props.skill !== null;
-  const canSubmit =
-    hasContent && !uploading && !saving && !blocked && value.length <= composerMaxLength;
+  const canSubmit = hasContent && !uploading && !blocked && value.length <= composerMaxLength;
   const canSteer = busy && !editing;
 
   function submit(steer: boolean) {
@@ -208,7 +205,7 @@ function useSending(props: ChatComposerProps, blocked: boolean) {
   }
 
   const send = canSubmit ? () => submit(sendNow) : undefined;
-  const canSwitch = canSteer && hasContent && !saving && !unavailable;
+  const canSwitch = canSteer && hasContent && !unavailable;
   const button = {
     label: label(),
     onPress: label() === 'Stop' ? props.onStop : send,

@@ -70,11 +70,9 @@ export function ComposerArea({
         skill={editing ? null : skill}
         editedHasMore={editing?.hasFiles || editing?.hasSkill}
         onCancelEdit={editing ? line.cancel : undefined}
-        attachDisabled={line.busy}
         modelBusy={session.isBusy}
         busy={pending}
         onStop={pending ? session.stop : undefined}
-        saving={editing !== null && line.busy}
       />
     </div>
   );

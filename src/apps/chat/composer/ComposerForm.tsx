@@ -24,7 +24,6 @@ interface ComposerFormProps extends Omit<ChatComposerProps, WiredHere> {
   notes: PictureNotePrompts;
   model: ChatModelChoice;
   modelBusy?: boolean;
-  attachDisabled?: boolean;
   /** The queued message being edited has files or a skill, so it needs no text. */
   editedHasMore?: boolean;
 }
@@ -38,7 +37,6 @@ export function ComposerForm({
   notes: { request, edit },
   model,
   modelBusy = false,
-  attachDisabled = false,
   editedHasMore = false,
   ...composer
 }: ComposerFormProps) {
@@ -71,7 +69,7 @@ export function ComposerForm({
       attachmentPicker={
         <AttachmentPicker
           attachments={attachments}
-          disabled={attachDisabled || composer.unavailable || asking}
+          disabled={composer.unavailable || asking}
           onPickSkill={composer.onSkill}
         />
       }

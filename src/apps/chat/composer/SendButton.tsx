@@ -20,7 +20,8 @@ export function SendButton({ label, onPress, onLongPress, describedBy }: SendBut
   const isStop = label === 'Stop';
   return (
     <button
-      key={String(isStop)}
+      // A second click on "Save" must not send the draft that is in the box again.
+      key={label.replace(' now', '')}
       {...handlers}
       type="button"
       className={styles.button}

@@ -2,6 +2,7 @@ import { ChevronDown, Pencil, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { AttachedFiles } from '../attachments/AttachedFiles.tsx';
 import { FoldedText } from '../FoldedText.tsx';
 import { skillTitleFromName } from '../records.ts';
@@ -20,15 +21,19 @@ const shownAtFirst = 2;
 
 /** The messages that will be answered after the running reply. */
 export function WaitingLine({ line, canSendNow }: WaitingLineProps) {
-  const cards = line.messages.map((message) => (
+  const { messages } = line;
+  const { atRest: first, area } = useAtRest(messages.slice(0, shownAtFirst).map(({ id }) => id));
+  if (messages.length === 0) return null;
+  const cardOf = (message: WaitingMessage) => (
     <WaitingMessageCard key={message.id} message={message} line={line} canSendNow={canSendNow} />
-  ));
-  if (cards.length === 0) return null;
-  const others = cards.slice(shownAtFirst);
+  );
+  const others = messages.filter(({ id }) => !first.includes(id));
   return (
-    <div className={styles.line}>
-      {cards.slice(0, shownAtFirst)}
-      {others.length > 0 && <MoreQueuedToggle count={others.length}>{others}</MoreQueuedToggle>}
+    <div ref={area} className={styles.line}>
+      {messages.filter(({ id }) => first.includes(id)).map(cardOf)}
+      {others.length > 0 && (
+        <MoreQueuedToggle count={others.length}>{others.map(cardOf)}</MoreQueuedToggle>
+      )}
     </div>
   );
 }
@@ -48,32 +53,17 @@ function WaitingMessageCard({
           {name && <SkillChip skill={skill ?? { name, title: skillTitleFromName(name) }} />}
           {content && <FoldedText text={content} />}
         </div>
-        <IconButton
-          label="Delete"
-          title="Delete"
-          disabled={line.busy}
-          onClick={() => line.remove(message)}
-        >
+        <IconButton label="Delete" title="Delete" onClick={() => line.remove(message)}>
           <Trash2 size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>
       <div className={styles.actions}>
         {canSendNow && (
-          <Button
-            variant="link"
-            size="sm"
-            disabled={line.busy}
-            onClick={() => line.sendNow(message)}
-          >
+          <Button variant="link" size="sm" onClick={() => line.sendNow(message)}>
             Send now
           </Button>
         )}
-        <IconButton
-          label="Edit"
-          title="Edit"
-          disabled={line.busy}
-          onClick={() => line.edit(message)}
-        >
+        <IconButton label="Edit" title="Edit" onClick={() => line.edit(message)}>
           <Pencil size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>

@@ -4,7 +4,7 @@ import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { createChatSession } from '#server/testSaves.ts';
 import { chatQueryKeys, getChatActivity, postChatMessage } from '../client.ts';
 import { addWaitingMessage, deleteWaitingMessage, listWaitingMessages } from './client.ts';
-import { createLineOperations } from './lineOperations.ts';
+import { createLineOperations, whenQueued } from './lineOperations.ts';
 import type { WaitingMessage } from './records.ts';
 
 const body = (content: string) => ({ content, file_ids: [] });
@@ -35,12 +35,12 @@ async function busyChat() {
 }
 
 test('holds one lock at a time, and none after leaving, even if it was still being requested', async () => {
-  const { one, two, visit, line, sent } = await busyChat();
+  const { user, chat, one, two, visit, line, sent } = await busyChat();
   await line.edit(one);
   const second = line.edit(two);
-  expect(await line.remove(one)).toBe(false);
   visit.leave();
   await second;
+  await whenQueued(user, chat);
   expect(sent()).toEqual(['POST one/edit', 'DELETE one/edit', 'POST two/edit', 'DELETE two/edit']);
   expect(visit.state().editing).toBeNull();
 });
@@ -56,17 +56,34 @@ test('text typed into a queued message returns to the box when the user leaves t
   expect(giveBack.mock.calls).toEqual([['One, put better', chat]]);
 });
 
-test('what is typed while an edited text is being saved belongs to the next save', async () => {
-  const { one, visit, line, sent } = await busyChat();
-  await line.edit(one);
-  line.setEditValue('One, put');
-  const saved = line.save();
+test('each press shows at once, and is sent in its turn', async () => {
+  const { one, two, visit, line, sent } = await busyChat();
+  line.edit(one);
+  expect(visit.state().editing).toMatchObject({ value: 'One' });
   line.setEditValue('One, put better');
-  expect(await saved).toBe(true);
-  expect(visit.state().editing).toMatchObject({ value: 'One, put better' });
-  await line.save();
-  expect(visit.state().editing).toBeNull();
-  expect(sent()).toEqual(['POST one/edit', 'PATCH one', 'POST one/edit', 'PATCH one']);
+  const saved = line.save();
+  const removed = line.remove(two);
+  expect(visit.state()).toMatchObject({
+    editing: null,
+    ahead: { [one.id]: 'One, put better', [two.id]: null },
+  });
+  expect(await Promise.all([saved, removed])).toEqual([true, true]);
+  expect(visit.state().ahead).toEqual({});
+  const changes = sent().filter((request) => !request.startsWith('GET'));
+  expect(changes).toEqual(['POST one/edit', 'PATCH one', 'DELETE two']);
+});
+
+test('an edited text that could not be saved is in the box again', async () => {
+  const { one, visit, line } = await busyChat();
+  await line.edit(one);
+  line.setEditValue('One, put better');
+  const connected = fetch;
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (init.method === 'PATCH') throw new TypeError('Failed to fetch');
+    return connected(address, init);
+  });
+  expect(await line.save()).toBe(false);
+  expect(visit.state()).toMatchObject({ editing: { value: 'One, put better' }, ahead: {} });
 });
 
 test('"Send now" sends the edited text', async () => {
@@ -87,16 +104,12 @@ test('editing ends when the message is no longer queued; saving returns its text
   await deleteWaitingMessage(user, chat, one.id);
   expect(await line.save()).toBe(false);
   expect(giveBack.mock.calls).toEqual([['One more ', chat]]);
-  expect(visit.state()).toEqual({
-    busy: false,
-    editing: null,
-    notice: 'Waiting message not found',
-  });
+  expect(visit.state()).toMatchObject({ editing: null, notice: 'Waiting message not found' });
 
   await line.edit(two);
   await deleteWaitingMessage(user, chat, two.id);
   await line.cancel();
-  expect(visit.state()).toEqual({ busy: false, editing: null, notice: null });
+  expect(visit.state()).toMatchObject({ editing: null, notice: null });
 });
 
 test.each([

@@ -5,18 +5,21 @@ import { chatQueryKeys, type MessageBody } from '../client.ts';
 import * as server from './client.ts';
 import { isQueuedAs, type WaitingMessage } from './records.ts';
 
+/** A queued message in the box. The server doesn't answer it meanwhile. */
+interface Edited {
+  id: string;
+  value: string;
+  hasChanged: boolean;
+  hasFiles: boolean;
+  hasSkill: boolean;
+}
+
 export interface LineState {
   /** Why the last operation failed. */
   notice: string | null;
-  busy: boolean;
-  /** The server doesn't answer this message while it is being edited. */
-  editing: {
-    id: string;
-    value: string;
-    hasChanged: boolean;
-    hasFiles: boolean;
-    hasSkill: boolean;
-  } | null;
+  editing: Edited | null;
+  /** What the user has made of messages, by id, until the server has it: the new text, or null without one. */
+  ahead: Readonly<Record<string, string | null>>;
 }
 
 interface Visit {
@@ -35,12 +38,15 @@ const turnOf = (user: string, chat: string) => `${user} ${chat}`;
 export const whenQueued = async (user: string, chat: string) =>
   void (await turns.get(turnOf(user, chat)));
 
-/** What the user does with one chat's queued messages during one visit, one operation at a time. */
+/**
+ * What the user does with one chat's queued messages during one visit. Each operation shows at once, and is
+ * sent when those before it have ended.
+ */
 export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   const user = ids.user ?? '';
   const chat = ids.chat ?? '';
   const listeners = new Set<() => void>();
-  let state: LineState = { notice: null, busy: false, editing: null };
+  let state: LineState = { notice: null, editing: null, ahead: {} };
   let isOnView = true;
 
   function set(changed: Partial<LineState>) {
@@ -49,15 +55,14 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   }
 
   async function run(operation: () => Promise<unknown>): Promise<boolean> {
-    if (!user || !chat || state.busy) return false;
+    if (!user || !chat) return false;
     set({ notice: null });
-    const done = perform(operation);
+    const done = whenQueued(user, chat).then(() => perform(operation));
     turns.set(turnOf(user, chat), done);
     return done;
   }
 
   async function perform(operation: () => Promise<unknown>): Promise<boolean> {
-    set({ busy: true });
     try {
       await operation();
       return true;
@@ -69,50 +74,54 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       for (const queryKey of [waiting(user, chat), activity(user, chat), conversations(user)]) {
         cache.invalidateQueries({ queryKey });
       }
-      set({ busy: false });
-      if (!isOnView) dropEdit();
     }
   }
 
-  /** At once, or its buttons could be pressed again. */
-  const takeOut = (id: string) =>
-    cache.setQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat), (line) =>
-      line?.filter((message) => message.id !== id),
-    );
+  const readLine = () =>
+    cache.fetchQuery({
+      queryKey: chatQueryKeys.waiting(user, chat),
+      queryFn: () => server.listWaitingMessages(user, chat),
+    });
 
-  async function endEdit() {
-    if (!state.editing) return;
-    await server.endWaitingMessageEdit(user, chat, state.editing.id).catch(unlessGone);
-    set({ editing: null });
+  /** Shows what becomes of a message until the line says so. */
+  async function showAhead(id: string, text: string | null, operation: () => Promise<unknown>) {
+    set({ ahead: { ...state.ahead, [id]: text } });
+    const isDone = await run(operation);
+    await readLine().catch(() => {});
+    const { [id]: shown, ...others } = state.ahead;
+    // More may have been done to it since.
+    if (shown === text) set({ ahead: others });
+    return isDone;
   }
 
-  /** No one would see a failure. The typed text is kept in the chat's box. */
+  /** Takes the edited message out of the box. */
+  function endEdit(): Edited | null {
+    const { editing } = state;
+    if (editing) set({ editing: null });
+    return editing;
+  }
+
+  const unlock = ({ id }: Edited) =>
+    run(() => server.endWaitingMessageEdit(user, chat, id).catch(unlessGone));
+
+  /** The typed text is kept in the chat's box. */
   function dropEdit() {
-    if (!state.editing) return;
-    const { id, value, hasChanged } = state.editing;
-    server.endWaitingMessageEdit(user, chat, id).catch(() => {});
-    if (hasChanged) giveBack(value, chat);
-    set({ editing: null });
+    const edited = endEdit();
+    if (!edited) return;
+    void unlock(edited);
+    if (edited.hasChanged) giveBack(edited.value, chat);
   }
 
-  async function saveEdit() {
-    if (!state.editing) return;
-    const { id, value } = state.editing;
+  /** If that fails, the text is in the box again: to be saved once more, or as a new message. */
+  async function update(edited: Edited) {
+    const { id, value } = edited;
     try {
       await server.updateWaitingMessage(user, chat, id, value.trim());
-      if (state.editing && state.editing.value !== value) {
-        // What was typed since is saved next.
-        await server.beginWaitingMessageEdit(user, chat, id);
-        return;
-      }
     } catch (failure) {
-      if (isGone(failure)) {
-        giveBack(state.editing?.value ?? value, chat);
-        set({ editing: null });
-      }
+      if (isGone(failure) || state.editing || !isOnView) giveBack(value, chat);
+      else set({ editing: edited });
       throw failure;
     }
-    set({ editing: null });
   }
 
   const operations = {
@@ -137,40 +146,56 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       };
       const sent = whenQueued(user, chat).then(() => perform(queue));
       // The next one may read the same, so this one's id must be known by then.
-      const queryFn = () => server.listWaitingMessages(user, chat);
-      const line = { queryKey: chatQueryKeys.waiting(user, chat), queryFn };
-      const isKnown = sent.finally(() => cache.fetchQuery(line).catch(() => {}));
+      const isKnown = sent.finally(() => readLine().catch(() => {}));
       turns.set(turnOf(user, chat), isKnown);
       return (await sent) || arrivedAnyway;
     },
-    sendNow: ({ id }: WaitingMessage) =>
-      run(async () => {
-        if (state.editing?.id === id) {
-          await saveEdit();
-          // Without the lock, it may already be being answered.
-          await server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
-        } else await server.sendWaitingMessageNow(user, chat, id);
-        takeOut(id);
-      }),
-    remove: ({ id }: WaitingMessage) =>
-      run(async () => {
-        await server.deleteWaitingMessage(user, chat, id).catch(unlessGone);
-        takeOut(id);
-        if (state.editing?.id === id) set({ editing: null });
-      }),
-    edit: ({ id }: WaitingMessage) =>
-      run(async () => {
-        if (state.editing?.id === id) return;
-        await endEdit();
-        const { content, files, skill } = await server.beginWaitingMessageEdit(user, chat, id);
-        const had = { hasFiles: !!files?.length, hasSkill: !!skill };
-        set({ editing: { id, value: content, hasChanged: false, ...had } });
-      }),
+    sendNow({ id }: WaitingMessage) {
+      const edited = state.editing?.id === id ? endEdit() : null;
+      return showAhead(id, null, async () => {
+        if (!edited) return server.sendWaitingMessageNow(user, chat, id);
+        await update(edited);
+        // Without the lock, it may already be being answered.
+        return server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
+      });
+    },
+    remove({ id }: WaitingMessage) {
+      if (state.editing?.id === id) endEdit();
+      return showAhead(id, null, () =>
+        server.deleteWaitingMessage(user, chat, id).catch(unlessGone),
+      );
+    },
+    async edit({ id, content, files, skill }: WaitingMessage): Promise<boolean> {
+      if (state.editing?.id === id) return true;
+      dropEdit();
+      const had = { hasFiles: !!files?.length, hasSkill: !!skill };
+      set({ editing: { id, value: content, hasChanged: false, ...had } });
+      return run(async () => {
+        const isOpen = () => state.editing?.id === id;
+        try {
+          const { content: value } = await server.beginWaitingMessageEdit(user, chat, id);
+          // It may have been changed elsewhere.
+          const { editing } = state;
+          if (isOpen() && editing?.hasChanged === false) set({ editing: { ...editing, value } });
+        } catch (failure) {
+          const edited = isOpen() ? endEdit() : null;
+          if (edited?.hasChanged) giveBack(edited.value, chat);
+          throw failure;
+        }
+      });
+    },
     setEditValue(value: string) {
       if (state.editing) set({ editing: { ...state.editing, value, hasChanged: true } });
     },
-    cancel: () => run(endEdit),
-    save: () => run(saveEdit),
+    async cancel(): Promise<boolean> {
+      const edited = endEdit();
+      return !edited || unlock(edited);
+    },
+    async save(): Promise<boolean> {
+      const edited = endEdit();
+      if (!edited) return true;
+      return showAhead(edited.id, edited.value.trim(), () => update(edited));
+    },
   };
 
   return {
@@ -183,10 +208,9 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     arrive() {
       isOnView = true;
     },
-    /** Waits for a running operation, which may still need the lock or take one. */
     leave() {
       isOnView = false;
-      if (!state.busy) dropEdit();
+      dropEdit();
     },
   };
 }

@@ -18,7 +18,7 @@ export function useWaitingLine(
   const cache = useQueryClient();
   const platform = usePlatform();
   const user = useCurrentUser()?.id;
-  const messages = useWaitingMessages(chat, pending).data ?? [];
+  const { data: line = [] } = useWaitingMessages(chat, pending);
   const visit = useMemo(
     () => createLineOperations({ cache, user, chat, giveBack }),
     [cache, user, chat, giveBack],
@@ -38,7 +38,10 @@ export function useWaitingLine(
   }, [visit]);
 
   return {
-    messages,
+    messages: line.flatMap((message) => {
+      const content = state.ahead[message.id];
+      return content === null ? [] : { ...message, ...(content !== undefined && { content }) };
+    }),
     ...state,
     ...visit.operations,
     send(message: MessageBody, steer: boolean) {
