@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { readData } from '#/api/appData.ts';
 import { type Call, deliver } from '#/api/senders.ts';
 import { getChatMessages, postChatMessage } from '#/apps/chat/client.ts';
-import { deleteFollowUp, runFollowUpAction, saveFollowUp } from '#/apps/chat/followUps/client.ts';
+import { changeFollowUp } from '#/apps/chat/followUps/client.ts';
 import type { ChatFollowUp } from '#/apps/chat/followUps/records.ts';
 import type { FollowUpRun } from '#/apps/chat/records.ts';
 import { followUpPath, getFollowUp } from '#/apps/chat/shared/followUp.ts';
@@ -35,16 +35,25 @@ test('a follow-up is saved by a reply, skipped, paused, deleted and restored', a
   const { id, saved } = await reminder();
   expect(saved).toMatchObject({ title: 'Stretch', next_run_at: '2026-03-09T10:00:00.000Z' });
 
-  await send(runFollowUpAction(id, 'skip', 1));
-  await expect(send(saveFollowUp(id, saved, 1))).rejects.toMatchObject({ status: 409 });
-  const renamed = await send(saveFollowUp(id, { ...saved, title: 'Move' }, 2));
+  await send(changeFollowUp(id, 'skip', 1));
+  await expect(send(changeFollowUp(id, saved, 1))).rejects.toMatchObject({ status: 409 });
+  const renamed = await send(changeFollowUp(id, { ...saved, title: 'Move' }, 2));
   expect(renamed.next_run_at).toBe('2026-03-10T10:00:00.000Z');
 
-  await send(runFollowUpAction(id, 'pause', 3));
-  expect(await send(saveFollowUp(id, saved, 4))).toMatchObject({ status: 'paused', next_runs: [] });
-  expect((await send(runFollowUpAction(id, 'resume', 5))).next_run_at).toBe(renamed.next_run_at);
-  expect(await send(deleteFollowUp(id, 6))).toMatchObject({ status: 'deleted', title: 'Stretch' });
-  expect(await send(saveFollowUp(id, saved, 7))).toMatchObject({ id: saved.id, status: 'active' });
+  await send(changeFollowUp(id, 'pause', 3));
+  expect(await send(changeFollowUp(id, saved, 4))).toMatchObject({
+    status: 'paused',
+    next_runs: [],
+  });
+  expect((await send(changeFollowUp(id, 'resume', 5))).next_run_at).toBe(renamed.next_run_at);
+  expect(await send(changeFollowUp(id, 'delete', 6))).toMatchObject({
+    status: 'deleted',
+    title: 'Stretch',
+  });
+  expect(await send(changeFollowUp(id, saved, 7))).toMatchObject({
+    id: saved.id,
+    status: 'active',
+  });
 });
 
 test('missed runs become one run, which waits for the other chat and then notifies', async () => {

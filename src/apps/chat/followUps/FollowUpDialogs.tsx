@@ -1,3 +1,4 @@
+import { savedOrSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -36,7 +37,7 @@ export function FollowUpDialogs({ open, reloads, change, ...props }: FollowUpDia
   };
   const set = (dialog: OpenFollowUpDialogs) => change((others) => ({ ...others, ...dialog }));
   const closeAllAfter = async (work: Promise<unknown>) => {
-    if (!(await work)) return;
+    if (!(await savedOrSafe(work.then(Boolean)))) return;
     form.discard();
     change(() => ({}));
   };

@@ -1,6 +1,7 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
-import { requestData } from '#/api/appData.ts';
-import { act, request } from '#/api/calls.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { isAlike } from '#/api/recognition.ts';
+import { askBeforeRepeating, attempt, type SaveRequest, sender, setting } from '#/api/senders.ts';
 import { followUpPath } from '../shared/followUp.ts';
 import {
   type ChatFollowUp,
@@ -11,33 +12,47 @@ import {
   pickFollowUpFields,
 } from './records.ts';
 
-/** The server refuses whatever is based on an older revision. */
-function basedOn(chat: string, revision: number) {
-  const url = followUpPath(chat);
-  return { url, read: url, from: { revision } };
+/** New settings, or one of the actions. */
+export type FollowUpStep = FollowUpFields | FollowUpAction | 'delete';
+
+/** What a step sets, if the follow-up shows it. */
+export function outcomeOf(step: FollowUpStep): Partial<ChatFollowUp> | undefined {
+  if (typeof step === 'object') return pickFollowUpFields(step);
+  if (step === 'pause') return { status: 'paused' };
+  if (step === 'resume') return { status: 'active' };
+  return step === 'delete' ? { status: 'deleted' } : undefined;
 }
 
-export function saveFollowUp(chat: string, fields: FollowUpFields, expected_revision: number) {
-  const to = pickFollowUpFields(fields);
-  const data = { ...to, expected_revision };
-  return act<ChatFollowUp>({ ...basedOn(chat, expected_revision), method: 'PUT', data, to });
+/** `revision` is the one that the user saw: the server refuses whatever is based on an older one. */
+export function changeFollowUp(chat: string, change: FollowUpStep, revision: number) {
+  const step = typeof change === 'string' ? change : pickFollowUpFields(change);
+  const to = outcomeOf(step);
+  const call = sendStep({ url: followUpPath(chat), step, revision });
+  return to ? setting(call, Object.keys(to)) : call;
 }
 
-export function deleteFollowUp(chat: string, expected_revision: number) {
-  const url = `${followUpPath(chat)}?expected_revision=${expected_revision}`;
-  const to = { status: 'deleted' };
-  return act<ChatFollowUp>({ ...basedOn(chat, expected_revision), method: 'DELETE', url, to });
-}
+const sendStep = sender(
+  'chat/follow-up',
+  async (sent: { url: string; step: FollowUpStep; revision: number }, memory) => {
+    const { url, step } = sent;
+    const expected_revision = Math.max(sent.revision, memory.ownVersion?.revision ?? 0);
+    if (memory.unanswered) {
+      const to = outcomeOf(step);
+      // A run that was skipped or tried again doesn't show: a due run changes the follow-up too.
+      const now = to && (await readData<ChatFollowUp>(url));
+      if (now && isAlike(now, to)) return now;
+      if (now?.revision !== expected_revision) askBeforeRepeating(memory);
+    }
+    return attempt<ChatFollowUp>(memory, requestFor(url, step, expected_revision));
+  },
+);
 
-export function runFollowUpAction(chat: string, action: FollowUpAction, expected_revision: number) {
-  const url = `${followUpPath(chat)}/actions`;
-  const data = { action, expected_revision };
-  // Nothing in the follow-up tells whether these were done: a due run changes it too.
-  if (action === 'skip' || action === 'retry') {
-    return request<ChatFollowUp>({ url, method: 'POST', data });
+function requestFor(url: string, step: FollowUpStep, expected_revision: number): SaveRequest {
+  if (step === 'delete') return { url, method: 'DELETE', params: { expected_revision } };
+  if (typeof step === 'string') {
+    return { url: `${url}/actions`, method: 'POST', data: { action: step, expected_revision } };
   }
-  const to = { status: action === 'pause' ? 'paused' : 'active' };
-  return act<ChatFollowUp>({ ...basedOn(chat, expected_revision), url, data, to });
+  return { url, method: 'PUT', data: { ...step, expected_revision } };
 }
 
 /** The next runs of a schedule, calculated by the server. Without a schedule, nothing is requested. */

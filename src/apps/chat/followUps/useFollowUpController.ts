@@ -1,18 +1,23 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import type { Call } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
 import { useIsBusy } from '#/api/waiting.ts';
 import { chatQueryKeys } from '../client.ts';
 import { followUpQueryKeys, useFollowUpAndRuns } from '../shared/followUp.ts';
-import { deleteFollowUp, runFollowUpAction, saveFollowUp } from './client.ts';
+import { changeFollowUp, type FollowUpStep, outcomeOf } from './client.ts';
 import {
   type ChatFollowUp,
   type FollowUpAction,
   type FollowUpFields,
   followUpErrorText,
 } from './records.ts';
+
+interface SentStep {
+  chat: string;
+  step: FollowUpStep;
+  revision: number;
+}
 
 /** The result of the last action in one chat. */
 interface Outcome {
@@ -36,7 +41,7 @@ export type FollowUpController = ReturnType<typeof useFollowUpController>;
 /** A chat's follow-up and its actions, one at a time. Each action resolves to the new state, or to nothing if it failed. */
 export function useFollowUpController(chat: string | undefined, enabled: boolean) {
   const user = useCurrentUser()?.id;
-  const { followup, item, runs } = useFollowUpAndRuns(chat, enabled);
+  const { followup: stored, item, runs } = useFollowUpAndRuns(chat, enabled);
   const [outcome, setOutcome] = useState<Outcome>({ chat });
   if (outcome.chat !== chat) setOutcome({ chat });
   /** It isn't shown in another chat that the user has moved on to. */
@@ -45,13 +50,17 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
 
   const { events, activity } = chatQueryKeys;
   const { followUp } = followUpQueryKeys;
-  const saving = useSave((sent: { chat: string; call: Call<ChatFollowUp> }) => sent.call, {
-    changes: [followUp, followUpQueryKeys.runs, events, activity].map((key) => key(user, chat)),
-    waitsForReads: false,
-    store: (after, sent, cache) => cache.setQueryData(followUp(user, sent.chat), after),
-    ifFailed: 'Could not update the follow-up.',
-    reasonOf: followUpErrorText,
-  });
+  const saving = useSave(
+    ({ chat, step, revision }: SentStep) => changeFollowUp(chat, step, revision),
+    {
+      changes: [followUp, followUpQueryKeys.runs, events, activity].map((key) => key(user, chat)),
+      waitsForReads: false,
+      store: (after, sent, cache) => cache.setQueryData(followUp(user, sent.chat), after),
+      ifFailed: 'Could not update the follow-up.',
+      textOf: ({ step }) => (typeof step === 'object' ? step.instructions : undefined),
+      reasonOf: followUpErrorText,
+    },
+  );
   const isOfThis = saving.variables?.chat === chat;
   const failure = useFailureText(
     saving,
@@ -59,16 +68,19 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     isOfThis,
   );
   const busy = useIsBusy(isOfThis && saving);
+  const ahead = isOfThis && saving.isPending ? outcomeOf(saving.variables.step) : undefined;
+  const followup = stored && { ...stored, ...ahead };
 
   const perform = async (
     action: keyof typeof feedbackTexts,
-    callOf: (chat: string) => Call<ChatFollowUp>,
+    step: FollowUpStep,
+    revision: number,
   ) => {
     if (!chat || busy) return;
     try {
-      const after = await saving.mutateAsync({ chat, call: callOf(chat) });
+      const after = await saving.mutateAsync({ chat, step, revision });
       const isFinal = action === 'skip' || action === 'retry' || action === 'restore';
-      const undo = followup && !isFinal ? { before: followup, after, action } : undefined;
+      const undo = stored && !isFinal ? { before: stored, after, action } : undefined;
       tell({ feedback: feedbackTexts[action], undo });
       return after;
     } catch {
@@ -80,9 +92,9 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
   const restore = async ({ before, after, action }: NonNullable<typeof undo>) => {
     const wasPaused = before.status === 'paused';
     const setStatus = ({ revision }: ChatFollowUp) =>
-      perform('restore', (id) => runFollowUpAction(id, wasPaused ? 'pause' : 'resume', revision));
+      perform('restore', wasPaused ? 'pause' : 'resume', revision);
     if (action === 'pause' || action === 'resume') return setStatus(after);
-    const saved = await perform('restore', (id) => saveFollowUp(id, before, after.revision));
+    const saved = await perform('restore', before, after.revision);
     if (wasPaused && saved?.status === 'active') await setStatus(saved);
   };
   return {
@@ -96,11 +108,9 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     dismissError: saving.reset,
     dismissFeedback: () => tell({}),
     save: (fields: FollowUpFields, revision = followup?.revision ?? 0) =>
-      perform('save', (id) => saveFollowUp(id, fields, revision)),
-    act: async (action: FollowUpAction) =>
-      followup && perform(action, (id) => runFollowUpAction(id, action, followup.revision)),
-    remove: async () =>
-      followup && perform('delete', (id) => deleteFollowUp(id, followup.revision)),
+      perform('save', fields, revision),
+    act: async (action: FollowUpAction) => followup && perform(action, action, followup.revision),
+    remove: async () => followup && perform('delete', 'delete', followup.revision),
     restore: async () => undo && restore(undo),
   };
 }
