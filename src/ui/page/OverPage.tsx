@@ -1,5 +1,6 @@
 import { type ReactNode, Suspense } from 'react';
 import { createPortal } from 'react-dom';
+import { Button } from '#/ui/kit/Button.tsx';
 import { ErrorBoundary } from './ErrorBoundary.tsx';
 import { Failure } from './Failure.tsx';
 import styles from './OverPage.module.css';
@@ -20,11 +21,19 @@ export function OverPage({ onClose, waiting, children }: OverPageProps) {
   );
 }
 
-/** Shown where the dialog would have been, not in the row or the heading that opened it. */
+/**
+ * Shown where the dialog would have been, not in the row or the heading that opened it. Some browsers never ask
+ * again for code that they could not fetch, until the page is loaded anew.
+ */
 function FailureOverPage({ onClose }: Pick<OverPageProps, 'onClose'>) {
   return createPortal(
     <div className={styles.failure}>
-      <Failure action={{ label: 'Close', run: onClose }}>This part could not be shown.</Failure>
+      <Failure action={{ label: 'Close', run: onClose }}>
+        This part could not be shown.{' '}
+        <Button variant="ghost" size="sm" onClick={() => window.location.reload()}>
+          Reload
+        </Button>
+      </Failure>
     </div>,
     document.body,
   );
