@@ -1,9 +1,10 @@
 import { MessageSquare, SquarePen } from 'lucide-react';
 import type { App, HeaderPiece, WidgetDefinition } from '#/ui/app/app.ts';
 import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+import { ChatRoute } from './ChatRoute.tsx';
+import { screen } from './lazyScreens.ts';
 import { useProjectWidgetChoices, useProjectWidgetNames } from './projects/widgetOptions.tsx';
 
-const screen = lazyScreens(() => import('./screens.ts'));
 const skillScreen = lazyScreens(() => import('./skills/screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 // It is on every screen, so it must not import anything of a conversation.
@@ -89,7 +90,7 @@ export const chat: App = {
   entries: [],
   routes: [
     // One route for both, so that a new chat's page stays mounted when the chat gets its id.
-    { path: 'chat/:conversationId?', Component: screen('ChatPage') },
+    { path: 'chat/:conversationId?', Component: ChatRoute },
     { path: 'chat/projects/:projectId', Component: screen('ChatListPage') },
     { path: 'chat/settled', Component: screen('SettledChatsPage') },
     { path: 'chat/archived', Component: screen('ArchivedChatsPage') },

@@ -7,6 +7,7 @@ import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
 import { useAttachments } from '../attachments/useAttachments.ts';
 import { usePictureNotePrompts } from '../attachments/usePictureNotePrompts.ts';
 import { bodyOf, useChatStatus } from '../client.ts';
+import { firstWords } from '../firstWords.ts';
 import { useChatModelChoice } from '../models/useChatModelChoice.ts';
 import type { ChatSession } from '../records.ts';
 import type { SessionController } from '../sessionController.ts';
@@ -42,6 +43,11 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const [projectId, setProjectId] = useState<string | null>(null);
   if (conversationId && projectId) setProjectId(null);
   const { moveTo, write } = useMoveToNewChat(conversationId, attachments.moveTo);
+  const takeFirstWords = useEffectEvent(() => {
+    if (firstWords.typed) write(drafts.read(conversationId) + firstWords.typed);
+    firstWords.typed = '';
+  });
+  useLayoutEffect(() => takeFirstWords(), []);
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;

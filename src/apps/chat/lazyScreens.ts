@@ -1,0 +1,3 @@
+import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+
+export const screen = lazyScreens(() => import('./screens.ts'));
