@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { ChatSession } from '#/apps/chat/records.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { chatId, fingerOn, projectId } from './lists.ts';
@@ -161,7 +162,7 @@ test('the title’s menu moves a chat to a new project and changes its model', a
   await page.keyboard.press('Enter');
   await expect(page.getByText('Could not move this chat.')).toBeVisible();
   mend();
-  await button(page, 'Money').click();
+  await button(page, 'Save').click();
   await expect(page.getByRole('banner').getByRole('link', { name: 'Money' })).toBeVisible();
   await expect(title).toBeFocused();
   expect(created).toEqual([
@@ -226,7 +227,8 @@ test('a failure is reported even if its notice or its selection was closed befor
   const failBatch = await holdRequests(page, 'POST /ai/chat/sessions/batch');
   await page.getByLabel('Select Flats to view').check();
   await button(page, 'Reopen').click();
-  await button(page, 'Clear selection').click();
+  await expect(page.getByRole('main').getByText('Flats to view')).toBeHidden();
+  await row(page, 'Settled').click();
   failBatch();
   await expect(page.getByText('Could not move or update chats.')).toBeVisible();
 });
@@ -309,4 +311,31 @@ test('the widgets follow the chats, and one can be added for a project', async (
   await expect(page).toHaveURL('/chat/projects/unfiled');
   await page.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(page.getByText('This project no longer exists.')).toBeVisible();
+});
+
+test('three chats archived from top to bottom by their menus are those that were meant', async ({
+  signedIn: page,
+}) => {
+  const archived = async () => {
+    const chats = await requestElsewhere<ChatSession[]>(page, '/ai/chat/sessions');
+    return chats.filter(({ status }) => status === 'archived').map(({ title }) => title);
+  };
+  await page.goto('/chat/archived');
+  const chats = history(page).locator('[data-chat-row]');
+  await expect(chats.nth(3)).toBeVisible();
+  const before = await archived();
+  const meant = await chats.evaluateAll((rows) =>
+    rows.slice(0, 3).map((row) => {
+      const { x, y } = row.getBoundingClientRect();
+      return { x: x + 60, y: y + 12, title: row.querySelector('span[class*=title]')?.textContent };
+    }),
+  );
+  for (const { x, y } of meant) {
+    await page.mouse.click(x, y, { button: 'right' });
+    await entry(page, 'Archive').click();
+  }
+  const titles = meant.map(({ title }) => title).sort();
+  await expect
+    .poll(async () => (await archived()).filter((title) => !before.includes(title)).sort())
+    .toEqual(titles);
 });

@@ -30,7 +30,7 @@ export const chatQueryKeys = {
   searches: (user: Id) => ['chat-search', user],
 } as const;
 
-const sessions = '/api/v1/ai/chat/sessions';
+export const sessions = '/api/v1/ai/chat/sessions';
 export const chatSessionPath = (chat: string) => serverPath`/api/v1/ai/chat/sessions/${chat}`;
 /** For a short request: without an answer by then, the connection is dead, even if no error says so. */
 export const inTime = () => AbortSignal.timeout(20_000);
@@ -75,24 +75,42 @@ export function useChatName() {
 
 export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;
 export type ChatChange = ChatPatch & Pick<ChatSession, 'id'>;
+/** The same change of several chats. */
+export type ChatBatch = { session_ids: string[] } & (
+  | Pick<ChatSession, 'project_id'>
+  | { status: 'done' | 'settled' | 'archived' }
+);
 export const chatChangeKey = ['chat-change'];
 
 /** Returns a function that adds the changes on their way to the server, which shows them at once. */
 function useChangesAhead() {
   const changes = useMutationState({
     filters: { mutationKey: chatChangeKey, status: 'pending' },
-    select: ({ state }) => state.variables as ChatChange,
+    select: ({ state }) => {
+      const sent = state.variables as ChatChange | ChatBatch;
+      if ('id' in sent) return { ids: [sent.id], to: sent as ChatPatch };
+      const { session_ids: ids, ...to } = sent;
+      return { ids, to };
+    },
   });
   return useCallback(
     (chats: ChatSession[]) =>
       changes.length === 0
         ? chats
         : chats.map((chat) => {
-            const ahead = changes.filter(({ id }) => id === chat.id);
-            return ahead.length > 0 ? Object.assign({}, chat, ...ahead) : chat;
+            const ahead = changes.filter(({ ids }) => ids.includes(chat.id));
+            return ahead.length > 0 ? Object.assign({}, chat, ...ahead.map(({ to }) => to)) : chat;
           }),
     [changes],
   );
+}
+
+export const chatChangeEvent = 'chat-change';
+
+/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
+export function offerUndo(batch: string, { project_id, status }: ChatPatch): void {
+  if (project_id === undefined && (!status || status === 'settled')) return;
+  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch }));
 }
 
 export const chatsQuery = (user: Id) => ({

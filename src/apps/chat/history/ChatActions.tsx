@@ -4,7 +4,7 @@ import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
-import { useChatProjects } from '../projects/client.ts';
+import { useChatProjects } from '../projects/useChatProjects.ts';
 import type { ChatSession } from '../records.ts';
 import { ChatActionsContext, type ChatRowActions } from './chatActionsContext.ts';
 import { useChatPatch } from './client.ts';
@@ -28,13 +28,12 @@ export function ChatActions({ children }: { children: ReactNode }) {
   useFailureText(patch, '');
   const failure = patch.error ? pressed : undefined;
   const menuOf = menu?.isOpen ? menu.chat.id : undefined;
-  const changing = patch.isPending ? patch.variables.id : undefined;
   const { mutate } = patch;
   const dismissFailure = useStableCallback(patch.reset);
 
   const actions = useMemo<ChatRowActions>(
     () => ({
-      ...{ phone, projects, menuOf, changing, failure },
+      ...{ phone, projects, menuOf, failure },
       anchorId: (chat) => `${listId}${chat}`,
       openMenu: (chat) => setMenu({ chat, isOpen: true }),
       change: (chat, changed, text) => {
@@ -43,7 +42,7 @@ export function ChatActions({ children }: { children: ReactNode }) {
       },
       dismissFailure,
     }),
-    [phone, projects, menuOf, changing, failure, listId, mutate, dismissFailure],
+    [phone, projects, menuOf, failure, listId, mutate, dismissFailure],
   );
 
   return (

@@ -4,6 +4,7 @@ import { NavLink } from 'react-router';
 import { useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import type { ChatBatch } from '../client.ts';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import {
   byLatestChat,
@@ -14,7 +15,6 @@ import {
 import { useNewProject } from '../projects/useNewProject.tsx';
 import type { ChatSession } from '../records.ts';
 import styles from './ChatHistory.module.css';
-import type { ChatBatch } from './client.ts';
 
 interface ChatPlacesProps {
   /** Nothing is counted before they have been read. */

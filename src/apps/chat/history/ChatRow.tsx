@@ -25,7 +25,7 @@ interface ChatRowProps {
 
 /** One chat of a list. It has to be inside that list's `ChatActions`. */
 export const ChatRow = memo(function ChatRow({ chat, active, preview, card }: ChatRowProps) {
-  const { phone, projects, anchorId, openMenu, menuOf, change, changing } = useChatActions();
+  const { phone, projects, anchorId, openMenu, menuOf, change } = useChatActions();
   const title = formatChatTitle(chat);
   const lastWords = preview && previewLine(chat);
   const settle = () => change(chat.id, { status: 'settled' }, 'Could not settle this chat.');
@@ -88,7 +88,6 @@ export const ChatRow = memo(function ChatRow({ chat, active, preview, card }: Ch
             label={`Settle ${title}`}
             title="Settle"
             className={styles.settle}
-            disabled={changing === chat.id}
             onClick={settle}
           >
             <Check size={16} aria-hidden="true" />

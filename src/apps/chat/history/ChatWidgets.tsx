@@ -7,9 +7,9 @@ import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import listRow from '#/ui/widgets/WidgetListRow.module.css';
 import { useWidgetRows, WidgetContext } from '#/ui/widgets/widgetContext.ts';
 import { useChatConversations } from '../client.ts';
-import { useChatProjects } from '../projects/client.ts';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import { projectPath, tallyByProject } from '../projects/records.ts';
+import { useChatProjects } from '../projects/useChatProjects.ts';
 import { useNewProject } from '../projects/useNewProject.tsx';
 import { type ChatSession, isOpenChat } from '../records.ts';
 import { useLastingFailure } from '../useLastingFailure.ts';
@@ -67,7 +67,7 @@ export function ProjectChatsWidget({ app }: { app: AppEntry }) {
 export function ChatProjectsWidget({ app }: { app: AppEntry }) {
   const navigate = useNavigate();
   const { chats, projects, state } = useChatsAndProjects();
-  const newProject = useNewProject((id) => navigate(projectPath(id)));
+  const newProject = useNewProject((id) => id && navigate(projectPath(id)));
   const tallies = tallyByProject(chats);
   return (
     <>

@@ -1,13 +1,13 @@
 import { Plus } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { useChatProjects } from '../projects/client.ts';
 import { ProjectEditorDialog } from '../projects/ProjectEditorDialog.tsx';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
+import { useChatProjects } from '../projects/useChatProjects.ts';
 import type { ChatSession } from '../records.ts';
 import { useChatBatch } from './client.ts';
 import styles from './MoveToProjectDialog.module.css';
@@ -18,30 +18,12 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
   const isBusy = useIsBusy(batch);
   useOnceSafe(onClose, batch);
   const [isCreating, setCreating] = useState(false);
-  const hasCreated = useRef(false);
   const move = (project_id: string | null) => {
     if (isBusy) return;
     batch.mutate({ session_ids: [chat.id], project_id }, onClose);
   };
 
-  // The list only shows again if the move to the new project has failed.
-  if (isCreating && !batch.error) {
-    return (
-      <ProjectEditorDialog
-        busy={isBusy}
-        onSaved={(id) => {
-          hasCreated.current = true;
-          move(id);
-        }}
-        onClose={() => hasCreated.current || onClose()}
-      />
-    );
-  }
-  const choose = (then: () => void) => () => {
-    hasCreated.current = false;
-    setCreating(false);
-    then();
-  };
+  if (isCreating) return <ProjectEditorDialog chats={[chat.id]} onClose={onClose} />;
   return (
     <Dialog open onOpenChange={onClose}>
       <DialogContent
@@ -71,7 +53,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
               key={project?.id ?? ''}
               type="button"
               disabled={chat.project_id === (project?.id ?? null)}
-              onClick={choose(() => move(project?.id ?? null))}
+              onClick={() => move(project?.id ?? null)}
             >
               <ProjectIcon project={project} />
               {project?.name ?? 'Unfiled'}
@@ -80,10 +62,10 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
           <button
             type="button"
             disabled={isBusy}
-            onClick={choose(() => {
+            onClick={() => {
               batch.reset();
               setCreating(true);
-            })}
+            }}
           >
             <Plus size={16} aria-hidden="true" />
             New project…

@@ -13,8 +13,6 @@ export interface ChatRowActions {
   /** The chat whose menu is open. */
   menuOf: string | undefined;
   change: (chat: string, patch: ChatPatch, failureText: string) => void;
-  /** The chat that is being changed. */
-  changing: string | undefined;
   failure: { chat: string; text: string } | undefined;
   dismissFailure: () => void;
 }

@@ -7,17 +7,18 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import {
+  type ChatBatch,
   type ChatChange,
   type ChatPatch,
   chatChangeKey,
   chatQueryKeys,
   chatSessionPath,
+  offerUndo,
+  sessions,
   useChatName,
 } from '../client.ts';
-import { chatListKeys } from '../projects/client.ts';
+import { chatListKeys } from '../projects/useChatProjects.ts';
 import type { ChatSession } from '../records.ts';
-
-const sessions = '/api/v1/ai/chat/sessions';
 
 interface SearchOptions {
   projectId?: string | undefined;
@@ -45,11 +46,6 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
     ...(keepsLast && enabled && { placeholderData: keepPreviousData }),
   });
 }
-
-export type ChatBatch = { session_ids: string[] } & (
-  | Pick<ChatSession, 'project_id'>
-  | { status: 'done' | 'settled' | 'archived' }
-);
 
 interface Filing {
   url: string;
@@ -90,7 +86,7 @@ export function useChatPatch(options?: SaveOptions<ChatChange, string>) {
   );
 }
 
-/** Moves several chats, or sets their status. */
+/** Moves several chats, or sets their status. All lists show that at once. */
 export const useChatBatch = () =>
   useSave(
     (data: ChatBatch) => {
@@ -103,18 +99,11 @@ export const useChatBatch = () =>
       // Each chat may also be changed alone.
       scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
+      mutationKey: chatChangeKey,
       store: offerUndo,
       ifFailed: 'Could not move or update chats.',
     },
   );
-
-export const chatChangeEvent = 'chat-change';
-
-/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
-function offerUndo(batch: string, { project_id, status }: ChatPatch): void {
-  if (project_id === undefined && (!status || status === 'settled')) return;
-  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch }));
-}
 
 export const useUndoChatBatch = () =>
   useSave(

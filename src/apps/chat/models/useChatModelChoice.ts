@@ -19,21 +19,24 @@ export function useChatModelChoice(
   const [newChoice, setNewChoice] = useState<ModelChoice | null>(null);
   if (chatId && newChoice) setNewChoice(null);
 
-  const requested = chatId ? { ...chat, thinking: chat?.thinking ?? 'medium' } : newChoice;
+  // If the user has left the chat, the shell reports it.
+  const isOfThis = saving.variables?.chat === chatId;
+  const isSending = isOfThis && saving.isPending;
+  /** The server may not have it yet. */
+  const chosen = isSending ? saving.variables.choice : newChoice;
+  const stored = chatId ? { ...chat, thinking: chat?.thinking ?? 'medium' } : undefined;
+  const requested = chosen ?? stored;
   const choice: ModelChoice = {
     model_id: effectiveModel(models, requested?.model_id)?.id ?? '',
     thinking: requested?.thinking ?? defaultThinking,
   };
-  // If the user has left the chat, the shell reports it.
-  const isOfThis = saving.variables?.chat === chatId;
-  const isSending = isOfThis && saving.isPending;
   const failure = useFailureText(saving, 'Unable to change the model. Try again.', isOfThis);
 
   return {
     models,
     choice,
-    /** A choice that the server may not have yet: it is sent before the next message. */
-    newChoice: isSending ? saving.variables.choice : newChoice,
+    /** It is sent before the next message. */
+    newChoice: chosen,
     busy: useIsBusy(isSending && saving),
     error: isOfThis ? failure : undefined,
     dismissError: saving.reset,

@@ -12,13 +12,13 @@ import { useChatConversations } from '../client.ts';
 import styles from './ChatListPage.module.css';
 import { ChatSelectionToolbar } from './ChatSelectionToolbar.tsx';
 import { filterLabels } from './chatList.ts';
-import { useChatProjects } from './client.ts';
 import { type ChatPlace, FoundChats } from './FoundChats.tsx';
 import { ProjectComposer } from './ProjectComposer.tsx';
 import { ProjectEditorDialog } from './ProjectEditorDialog.tsx';
 import { ProjectHeader } from './ProjectHeader.tsx';
 import { ProjectInstructions, ProjectInstructionsSheet } from './ProjectInstructions.tsx';
 import { type ChatProject, projectPath, unfiled } from './records.ts';
+import { useChatProjects } from './useChatProjects.ts';
 import { useChatSelection } from './useChatSelection.ts';
 
 /** The chats of one place: a project, Unfiled, Settled or Archived. */

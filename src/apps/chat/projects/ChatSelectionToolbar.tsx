@@ -1,16 +1,17 @@
 import { Plus, X } from 'lucide-react';
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { useIsBusy } from '#/api/waiting.ts';
+import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
-import { type ChatBatch, useChatBatch } from '../history/client.ts';
+import type { ChatBatch } from '../client.ts';
+import { useChatBatch } from '../history/client.ts';
 import { type ChatSession, isOpenChat } from '../records.ts';
 import styles from './ChatSelectionToolbar.module.css';
-import { useChatProjects } from './client.ts';
 import { ProjectEditorDialog } from './ProjectEditorDialog.tsx';
 import { ProjectIcon } from './ProjectIcon.tsx';
+import { useChatProjects } from './useChatProjects.ts';
 import type { ChatSelection } from './useChatSelection.ts';
 
 interface ChatSelectionToolbarProps {
@@ -25,6 +26,7 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
   const batch = useChatBatch();
   const [isCreating, setCreating] = useState(false);
   const busy = useIsBusy(batch);
+  useOnceSafe(end, batch);
   const isMove = batch.variables && 'project_id' in batch.variables;
   const failure = useFailureText(
     batch,
@@ -96,7 +98,13 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
           )}
         </div>
       )}
-      {isCreating && <ProjectEditorDialog onSaved={move} onClose={() => setCreating(false)} />}
+      {isCreating && (
+        <ProjectEditorDialog
+          chats={idsOf(selected)}
+          onSaved={end}
+          onClose={() => setCreating(false)}
+        />
+      )}
     </>
   );
 }

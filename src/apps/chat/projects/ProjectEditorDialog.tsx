@@ -23,16 +23,17 @@ import {
 interface ProjectEditorDialogProps {
   /** Leave it out to create a project. */
   project?: ChatProject | undefined;
-  /** Something that follows the save is still in progress. */
-  busy?: boolean;
-  onSaved?: ((id: string) => void) | undefined;
+  /** Move to the new project. */
+  chats?: readonly string[];
+  /** With the id for one who has waited for it: not if the save itself waits for the network. */
+  onSaved?: ((id?: string) => void) | undefined;
   onDeleted?: () => void;
   onClose: () => void;
 }
 
 export function ProjectEditorDialog({
   project,
-  busy = false,
+  chats,
   onSaved,
   onDeleted,
   onClose,
@@ -45,14 +46,17 @@ export function ProjectEditorDialog({
       : { keptAs: 'new project' },
   );
   const { draft: fields, from, change } = form;
-  const save = useSaveProject(project, form);
+  const save = useSaveProject(project, form, chats);
   const remove = useDeleteProject(() => {
     onDeleted?.();
     onClose();
   });
-  const isBusy = useIsBusy(busy, save, remove);
-  // What follows the save needs the new project.
-  useOnceSafe(() => onSaved || onClose(), save, remove);
+  const isBusy = useIsBusy(save, remove);
+  const end = (id?: string) => {
+    onSaved?.(id);
+    onClose();
+  };
+  useOnceSafe(end, save, remove);
   const hasName = fields.name.trim() !== '';
 
   const submit = (event: FormEvent) => {
@@ -60,10 +64,7 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    save.mutate({ from, to: fields }, ({ id }) => {
-      onSaved?.(project?.id ?? id);
-      onClose();
-    });
+    save.mutate({ from, to: fields }, ({ id }) => end(id));
   };
 
   return (
@@ -74,7 +75,7 @@ export function ProjectEditorDialog({
         canClose={!isBusy}
         footer={
           <div className={forms.formStack}>
-            <SaveFailure saving={save}>Could not save the project. Please try again.</SaveFailure>
+            <SaveFailure saving={save}>{failureOf(chats)}</SaveFailure>
             <SaveFailure saving={remove}>Could not delete the project.</SaveFailure>
             <div className={forms.formActions}>
               <Button
@@ -116,6 +117,11 @@ export function ProjectEditorDialog({
       </DialogContent>
     </Dialog>
   );
+}
+
+function failureOf(chats: readonly string[] | undefined): string {
+  if (!chats) return 'Could not save the project. Please try again.';
+  return chats.length > 1 ? 'Could not move chats.' : 'Could not move this chat.';
 }
 
 const formOf = (project: ChatProject | undefined): ProjectFields => ({

@@ -1,53 +1,72 @@
-import { useQuery } from '@tanstack/react-query';
-import { readData } from '#/api/appData.ts';
-import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
+import { create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, listedIn } from '#/api/senders.ts';
+import { attempt, type Call, isLeftAlone, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
-import { chatQueryKeys } from '../client.ts';
+import { offerUndo, sessions } from '../client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
+import { chatListKeys, projectsPath, projectsQuery } from './useChatProjects.ts';
 
-const projects = '/api/v1/ai/chat/projects';
 const projectUrl = (id: string) => serverPath`/api/v1/ai/chat/projects/${id}`;
-const projectsKey = (user: string | undefined) => ['chat-projects', user];
-
-/** The queries to refetch after a chat or a project has changed. */
-export const chatListKeys = (user: string | undefined) => [
-  chatQueryKeys.conversations(user),
-  projectsKey(user),
-  chatQueryKeys.searches(user),
-  ['chat-events', user],
-];
-
-const projectsQuery = () =>
-  userQuery(projectsKey, ({ signal }) => readData<ChatProject[]>(projects, signal));
-
-export const useChatProjects = () => useQuery(projectsQuery());
 
 type ProjectEdit = Edit<Partial<ProjectFields>>;
 
 const changeProject = recordSender('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
-  read: () => fieldsAt({ read: projects, id }, pickProjectFields),
+  read: () => fieldsAt({ read: projectsPath, id }, pickProjectFields),
   put: (data) => ({ url: projectUrl(id), method: 'PUT', data }),
   texts: ['description', 'instructions'],
 }));
 
-/** Changes a project, or creates one. */
-export const useSaveProject = (project: ChatProject | undefined, form: SavedForm) =>
+const newProject = (data: Partial<ProjectFields>) => ({
+  url: projectsPath,
+  data,
+  changedBy: `PUT ${projectsPath}/{id}`,
+});
+
+interface NewPlace extends ReturnType<typeof newProject> {
+  /** The chats that move there. */
+  chats: readonly string[];
+}
+
+/** A project that is made for some chats, in one save: while that waits, nobody knows the project's id. */
+const createFor = sender(
+  'chat/project-for-chats',
+  async ({ chats, ...creation }: NewPlace, memory, once) => {
+    const project = await once('project', () => createRecord<ChatProject>(creation, memory));
+    const { data } = creation;
+    // The form may have been changed after the project was created.
+    if (!isSame(pickProjectFields(project), data)) {
+      await attempt(memory, { url: projectUrl(project.id), method: 'PUT', data });
+    }
+    const session_ids = chats.filter((chat) => !isLeftAlone(memory, `${chat}/project_id`));
+    const move = { session_ids, project_id: project.id };
+    const request = { url: `${sessions}/batch`, method: 'POST', data: move } as const;
+    const { batch_id } = await attempt<{ batch_id: string }>(memory, request);
+    return { ...project, batch_id };
+  },
+  // In turn with other moves of these chats.
+  () => sessions,
+);
+
+/** Changes a project, or creates one, for these `chats` if any are given. */
+export const useSaveProject = (
+  project: ChatProject | undefined,
+  form: SavedForm,
+  chats?: readonly string[],
+) =>
   useSave(
-    ({ from, to }: ProjectEdit): Call<ChatProject> =>
-      project
-        ? changeProject({ id: project.id, from, to })
-        : listedIn(
-            projectsQuery(),
-            create({ url: projects, data: to, changedBy: `PUT ${projects}/{id}` }),
-          ),
+    ({ from, to }: ProjectEdit): Call<ChatProject & { batch_id?: string }> => {
+      if (project) return changeProject({ id: project.id, from, to });
+      const creation = newProject(to);
+      const call = chats ? createFor({ ...creation, chats }) : create<ChatProject>(creation);
+      return listedIn(projectsQuery(), call);
+    },
     {
       form,
       changes: chatListKeys(useCurrentUser()?.id),
+      store: ({ id, batch_id }) => batch_id && offerUndo(batch_id, { project_id: id }),
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
       textOf: ({ from, to }) =>
         to.instructions === from.instructions ? undefined : to.instructions,

@@ -7,7 +7,7 @@ const ProjectEditorDialog = lazyScreen(
 );
 
 /** For a "New project" button: the function it calls, whether it can, and the dialog to render beside it. */
-export function useNewProject(onSaved?: (id: string) => void) {
+export function useNewProject(onSaved?: (id?: string) => void) {
   const [isOpen, setOpen] = useState(false);
   return {
     open: () => setOpen(true),

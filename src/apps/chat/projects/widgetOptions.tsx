@@ -2,9 +2,9 @@ import type { WidgetChoice } from '#/ui/app/app.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { useChatConversations } from '../client.ts';
 import { formatChatTitle } from '../records.ts';
-import { useChatProjects } from './client.ts';
 import { ProjectIcon } from './ProjectIcon.tsx';
 import { tallyByProject } from './records.ts';
+import { useChatProjects } from './useChatProjects.ts';
 
 export function useProjectWidgetNames() {
   return (useChatProjects().data ?? []).map(({ id, name }) => ({ id, name: `Chats in ${name}` }));

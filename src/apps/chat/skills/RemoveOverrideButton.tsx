@@ -1,5 +1,6 @@
-import { useLocation, useNavigate } from 'react-router';
+import { useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useRemoveSkillOverride } from './client.ts';
 import parts from './parts.module.css';
@@ -15,17 +16,15 @@ interface RemoveOverrideButtonProps {
 /** Goes back to the shipped text. */
 export function RemoveOverrideButton({ name, beforeRemove, onRemoved }: RemoveOverrideButtonProps) {
   const navigate = useNavigate();
-  const { pathname } = useLocation();
-  const remove = useRemoveSkillOverride(name, () => {
+  const remove = useRemoveSkillOverride(name);
+  const leave = () => {
     onRemoved?.();
-    const hasStayed = window.location.pathname === pathname;
-    if (hasStayed && pathname !== skillPath(name)) {
-      navigate(skillPath(name), { replace: true });
-    }
-  });
+    if (window.location.pathname !== skillPath(name)) navigate(skillPath(name), { replace: true });
+  };
+  useOnceSafe(leave, remove);
   const failure = useFailureText(remove, 'Could not remove your override. Try again.');
   const saveAndRemove = async () => {
-    if ((await beforeRemove?.()) ?? true) remove.mutate();
+    if ((await beforeRemove?.()) ?? true) remove.mutateAndOpen(undefined, leave);
   };
   return (
     <div>

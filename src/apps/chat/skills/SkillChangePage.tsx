@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { useApps } from '#/ui/app/knownApps.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -61,6 +62,8 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
   const skill = useSkill(name).data;
   const app = skillApp(useApps().appRegistry, skill?.app).label;
   const choose = useChooseSkillChange(name);
+  const leave = () => navigate(skillPath(name), { replace: true });
+  useOnceSafe(leave, choose);
   const failure = useFailureText(choose, 'Could not save your choice. Try again.');
 
   const button = (choice: SkillChangeChoice) => (
@@ -69,11 +72,7 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
       variant={choice === 'add' ? 'primary' : 'ghost'}
       busy={choose}
       disabled={choice === 'add' && (change.merged === null || isReading)}
-      onClick={() =>
-        choose.mutate({ choice, ostrel_version_id: ostrel.id }, () =>
-          navigate(skillPath(name), { replace: true }),
-        )
-      }
+      onClick={() => choose.mutate({ choice, ostrel_version_id: ostrel.id }, leave)}
     >
       {choiceLabels[choice]}
     </Button>

@@ -79,6 +79,8 @@ export function useSkillChange(name: string) {
   return useQuery({
     ...skillQuery<SkillChange>('change', name, '/change'),
     retry: false,
+    // Merging takes the assistant a while.
+    refetchOnWindowFocus: false,
     // The choice is made while this is on screen, and Back must not offer it again.
     gcTime: 0,
   });
@@ -159,7 +161,7 @@ export function useSaveSkillText({ name, title }: ChatSkill) {
   );
 }
 
-export const useRemoveSkillOverride = (name: string, onSaved: () => void) =>
+export const useRemoveSkillOverride = (name: string) =>
   useSave(
     () =>
       act({
@@ -171,7 +173,6 @@ export const useRemoveSkillOverride = (name: string, onSaved: () => void) =>
     {
       changes: skillKeys(useCurrentUser()?.id, name),
       ifFailed: `Could not remove your override of ${name}.`,
-      onSaved,
     },
   );
 

@@ -1,0 +1,23 @@
+import { useQuery } from '@tanstack/react-query';
+import { readData } from '#/api/appData.ts';
+import { userQuery } from '#/api/userQuery.ts';
+import { chatQueryKeys } from '../client.ts';
+import type { ChatProject } from './records.ts';
+
+/** All that the sidebar needs of projects; what saves them is in `client.ts`. */
+
+export const projectsPath = '/api/v1/ai/chat/projects';
+const projectsKey = (user: string | undefined) => ['chat-projects', user];
+
+export const projectsQuery = () =>
+  userQuery(projectsKey, ({ signal }) => readData<ChatProject[]>(projectsPath, signal));
+
+export const useChatProjects = () => useQuery(projectsQuery());
+
+/** The queries to refetch after a chat or a project has changed. */
+export const chatListKeys = (user: string | undefined) => [
+  chatQueryKeys.conversations(user),
+  projectsKey(user),
+  chatQueryKeys.searches(user),
+  ['chat-events', user],
+];
