@@ -74,6 +74,28 @@ test('text typed into a project stays until it is saved, and is applied to its n
   );
 });
 
+test('chats moved offline are in their new project once the network is back', async ({
+  signedIn: page,
+  context,
+}) => {
+  await page.goto('/chat/projects/unfiled');
+  await page.getByLabel('Select Three floor lamps').check();
+  await context.setOffline(true);
+  await button(page, 'Move to').click();
+  await page.getByRole('menuitem', { name: 'New project…' }).click();
+  await page.keyboard.type('Lamps');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(toolbar(page)).toBeHidden();
+  await page.getByLabel('Select Which bicycle for the quay').check();
+  await button(page, 'Archive').click();
+  await expect(main(page).getByText('Which bicycle for the quay')).toBeHidden();
+  await context.setOffline(false);
+  await page.getByRole('link', { name: 'Lamps 1' }).click();
+  await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Archived 3' })).toBeVisible();
+});
+
 test('a search covers every status, and is reset on another page', async ({ signedIn: page }) => {
   await openProject(page, 'The move');
   await expect(main(page).getByRole('region', { name: 'Pinned' })).toContainText('The flat at');

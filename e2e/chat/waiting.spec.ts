@@ -64,6 +64,34 @@ test('messages typed while others are on their way are queued one by one, as typ
   expect(sent).toMatchObject(['Tea', 'Jam', 'Rice'].map((content) => ({ content })));
 });
 
+test('a queued message is edited, and the next ones deleted, before the server has answered', async ({
+  signedIn: page,
+}) => {
+  await startLongReply(page);
+  const box = messageBox(page);
+  const cards = cardsOf(page);
+  for (const text of ['Tea', 'Jam', 'Rice']) await send(page, text);
+  await button(page, '1 more queued').click();
+  await expect(cards).toHaveCount(3);
+  const changes = '/ai/chat/sessions/*/waiting/**';
+  const go = await holdRequests(page, changes);
+  await button(cards.first(), 'Edit').click();
+  await page.keyboard.type(' and milk');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('A draft');
+  await expect(cards.first()).toContainText('Tea and milk');
+  for (const left of [2, 1]) {
+    await button(cards.last(), 'Delete').click();
+    await expect(cards).toHaveCount(left);
+  }
+  const saved = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
+  go();
+  await saved;
+  await page.reload();
+  await expect(cards).toHaveText(/Tea and milk/);
+  await expect(box).toHaveValue('A draft');
+});
+
 test('changes saved by the reply to a queued message show in an app that was loaded before', async ({
   signedIn: page,
   moveClocks,

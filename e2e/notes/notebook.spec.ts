@@ -23,7 +23,9 @@ test('the home page sorts pages by their last edit, searches them, and creates m
   await page.keyboard.type('Mill Street');
   await expect(main).toContainText('No pages mention “Mill Street”.');
   await press(page, 'New page “Mill Street”');
+  await page.keyboard.type('Number 4');
   await expect(titleOf(page)).toHaveValue('Mill Street');
+  await expect(bodyOf(page)).toHaveText('Number 4');
 });
 
 test("an empty notebook offers to start one; a notebook that failed to load doesn't @everywhere", async ({

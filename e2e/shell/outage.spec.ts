@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests } from '../requests.ts';
+import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const open = (page: Page, name: string) =>
@@ -27,4 +27,22 @@ test('what could not be read is read again once the server is back', async ({ si
   await expect(page.getByText('Could not open your journal.')).toBeVisible();
   comeBack();
   await expect(page.getByText('Fog over the harbour')).toBeVisible();
+});
+
+test('a page that was left open shows what another device has done once the user is back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/settled');
+  const [project] = await requestElsewhere<{ id: string; name: string }[]>(
+    page,
+    '/ai/chat/projects',
+  );
+  const sidebar = page.getByRole('navigation', { name: 'Chat history' });
+  await expect(sidebar).toContainText(project?.name ?? '');
+  await requestElsewhere(page, `PUT /ai/chat/projects/${project?.id}`, {
+    ...project,
+    name: 'Harbour',
+  });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(sidebar).toContainText('Harbour');
 });

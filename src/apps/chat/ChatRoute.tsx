@@ -18,7 +18,13 @@ export const ChatRoute = () => (
   <Suspense
     fallback={
       <LoadingLine>
-        <textarea ref={takeKeys} className="visuallyHidden" aria-label="Message Ostrel" />
+        <textarea
+          ref={takeKeys}
+          className="visuallyHidden"
+          // The line around it appears a moment later, and could not have the focus before.
+          style={{ visibility: 'visible' }}
+          aria-label="Message Ostrel"
+        />
       </LoadingLine>
     }
   >

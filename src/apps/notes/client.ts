@@ -202,7 +202,11 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
 }
 
 export const useTrashNote = (id: string) =>
-  useNotesSave(() => remove(entryPath(id)), { deletes: noteQueryKeys.draft(id) });
+  useNotesSave(() => remove(entryPath(id)), {
+    deletes: noteQueryKeys.draft(id),
+    // It is in no list any more, and its screen is about to be left.
+    waitsForReads: false,
+  });
 
 const recoveryKey = ['note-recovery'];
 

@@ -43,11 +43,6 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const [projectId, setProjectId] = useState<string | null>(null);
   if (conversationId && projectId) setProjectId(null);
   const { moveTo, write } = useMoveToNewChat(conversationId, attachments.moveTo);
-  const takeFirstWords = useEffectEvent(() => {
-    if (firstWords.typed) write(drafts.read(conversationId) + firstWords.typed);
-    firstWords.typed = '';
-  });
-  useLayoutEffect(() => takeFirstWords(), []);
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;
@@ -119,6 +114,13 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     if (handoff.skill || currentDeviceClass() !== 'mobile') focus({ atEnd: true });
   }
   useChatHandoff(conversationId === null, takeOver);
+
+  const takeFirstWords = useEffectEvent(() => {
+    if (firstWords.typed) write(drafts.read(conversationId) + firstWords.typed);
+    firstWords.typed = '';
+  });
+  // After what was handed over, which they continue.
+  useEffect(() => takeFirstWords(), []);
 
   return {
     line,
