@@ -53,7 +53,8 @@ export function NotePage(page: NotePageProps) {
   const titled = newNote?.title;
   // An untitled page is begun in its title.
   useEffect(() => {
-    if (titled) editor.current?.focus();
+    // React can't draw the editor's first text box during an effect.
+    if (titled) queueMicrotask(() => editor.current?.focus());
   }, [titled]);
 
   const isNew = isUnsaved(id);
