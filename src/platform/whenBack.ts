@@ -1,6 +1,6 @@
 const signsOfUser = ['pointermove', 'pointerdown', 'keydown'];
 /** Long enough to have changed something on another device. */
-const absence = 10_000;
+const absence = 30_000;
 
 /**
  * Calls `act` when the user comes back: from another tab, window or app, or from another device beside this
