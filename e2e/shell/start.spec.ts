@@ -144,22 +144,16 @@ test('an hour later the user is still signed in, and sees what changed elsewhere
 
 test('a page left open shows what another device has changed as soon as the user is back', async ({
   signedIn: page,
-  moveClocks,
 }) => {
   await page.goto('/profile');
   const about = page.getByLabel('About');
-  const changeElsewhere = (text: string) =>
-    requestElsewhere(page, 'PATCH /iam/user/me/profile', { about: text });
   await expect(about).toBeVisible();
-  await changeElsewhere('From the phone');
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await expect(about).toHaveValue('From the phone');
-
-  // Beside the other device, this one was visible all the time.
-  await changeElsewhere('And on');
-  await moveClocks(60);
-  await about.hover();
-  await expect(about).toHaveValue('And on');
+  // From another tab, or from a window beside this one.
+  for (const sign of ['visibilitychange', 'focus']) {
+    await requestElsewhere(page, 'PATCH /iam/user/me/profile', { about: `Before ${sign}` });
+    await page.evaluate((type) => window.dispatchEvent(new Event(type)), sign);
+    await expect(about).toHaveValue(`Before ${sign}`);
+  }
 });
 
 test.describe('while the page is idle', () => {

@@ -1,13 +1,30 @@
-import { focusManager, onlineManager } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
+import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
 
-/** Calls `act` when the user comes back to the page, or the network does. */
+const signsOfUser = ['pointermove', 'pointerdown', 'keydown'];
+/** Long enough to have written something on another device. */
+const absence = 10_000;
+
+/**
+ * Calls `act` when the user comes back: from another tab, window or app, from another device beside this
+ * one, or with the network.
+ */
 export function useWhenBack(act: () => void): void {
-  const cameBack = useEffectEvent((isBack: boolean) => isBack && act());
+  useWhenVisible(act);
+  const cameBack = useEffectEvent(act);
   useEffect(() => {
-    const stops = [focusManager, onlineManager].map((one) => one.subscribe(cameBack));
+    let seenAt = Date.now();
+    const see = () => {
+      const wasAway = Date.now() - seenAt > absence;
+      seenAt = Date.now();
+      if (wasAway) cameBack();
+    };
+    const returned = () => cameBack();
+    for (const sign of signsOfUser) window.addEventListener(sign, see, { passive: true });
+    for (const event of ['focus', 'online']) window.addEventListener(event, returned);
     return () => {
-      for (const stop of stops) stop();
+      for (const sign of signsOfUser) window.removeEventListener(sign, see);
+      for (const event of ['focus', 'online']) window.removeEventListener(event, returned);
     };
   }, []);
 }
