@@ -78,6 +78,26 @@ test('a removed transaction is restored by "Undo"; a rejected removal is reporte
   await expect(row.getByRole('button')).toBeFocused();
 });
 
+test('a removed transaction is gone at the press, and those of other days stay in place', async ({
+  signedIn: page,
+  timers,
+}) => {
+  await page.goto('/wallet');
+  const below = page.getByText('Flea market');
+  await expect(below).toBeVisible();
+  const place = await below.boundingBox();
+  await timers.hold();
+  const remove = await holdRequests(page, 'DELETE /wallet/transactions/*');
+  // The only one of its day.
+  await page.getByRole('button', { name: 'Actions for Coffee and cake' }).first().click();
+  await page.getByRole('menuitem', { name: 'Remove transaction' }).click();
+  await expect(page.getByText('Coffee and cake').first()).toBeHidden();
+  expect(await below.boundingBox()).toEqual(place);
+  remove();
+  await expect(page.getByText('Transaction removed')).toBeVisible();
+  expect(await below.boundingBox()).toEqual(place);
+});
+
 test('a correction keeps the day and moves the money', async ({ signedIn: page }) => {
   await page.goto('/wallet');
   // Only the latest rows are rendered at first.
