@@ -80,9 +80,11 @@ test('chats moved offline are in their new project once the network is back', as
 }) => {
   await page.goto('/chat/projects/unfiled');
   await page.getByLabel('Select Three floor lamps').check();
-  await context.setOffline(true);
   await button(page, 'Move to').click();
-  await page.getByRole('menuitem', { name: 'New project…' }).click();
+  const newProject = page.getByRole('menuitem', { name: 'New project…' });
+  await newProject.waitFor();
+  await context.setOffline(true);
+  await newProject.click();
   await page.keyboard.type('Lamps');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog')).toHaveCount(0);
