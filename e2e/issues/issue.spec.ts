@@ -336,8 +336,9 @@ test('anything added to a visit is added only once, even if the answers are lost
   const hear = await loseAnswers(page, 'DELETE /issues/**');
   await button(page, 'Delete comment').first().click();
   await expect(page.getByText('She is back in May', { exact: true })).toBeHidden();
-  hear();
   const retry = page.getByRole('button', { name: 'Retry' });
+  await expect(retry).toBeVisible();
+  hear();
   await retry.click();
   await expect(retry).toBeHidden();
 });

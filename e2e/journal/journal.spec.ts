@@ -241,7 +241,7 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   await expect(page.getByRole('alert')).toContainText('This entry no longer exists');
 });
 
-test('an entry that is edited without a network shows the edit at once', async ({
+test('without a network, an edited entry shows the edit at once, and a deleted one is gone', async ({
   signedIn: page,
 }) => {
   await page.goto('/journal');
@@ -255,8 +255,13 @@ test('an entry that is edited without a network shows the edit at once', async (
   const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH');
   await page.context().setOffline(false);
   await saved;
-  await page.reload();
-  await expect(page.getByText('Fog, seen from the ferry')).toBeVisible();
+
+  await button(page, 'Entry actions').click();
+  await page.context().setOffline(true);
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Delete entry' }).click();
+  await expect(page).toHaveURL('/journal');
+  await expect(row(page, 'Fog, seen from the ferry')).toBeHidden();
 });
 
 test('the search of all apps finds an entry', async ({ signedIn: page }) => {

@@ -100,7 +100,8 @@ export const useAddTo = <Sent extends object>(
     options,
   );
 
-export const useRemove = (path: string) => useIssuesSave(() => remove(issuesUrl(path)));
+export const useRemove = (path: string, options?: SaveOptions) =>
+  useIssuesSave(() => remove(issuesUrl(path)), options);
 
 /** Creates an issue inside a sender. */
 export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {

@@ -10,7 +10,6 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { relationText } from '../activity/activityTexts.ts';
 import { CollapsibleSection, Folded } from '../Folded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
@@ -149,11 +148,10 @@ function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
     <li>
       <div className={look.row}>
         {children}
-        <IconButton label={`Unlink ${name}`} busy={unlinking} onClick={() => unlinking.mutate()}>
+        <IconButton label={`Unlink ${name}`} onClick={() => unlinking.mutate()}>
           <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>
-      <SaveFailure saving={unlinking}>Could not remove this link.</SaveFailure>
     </li>
   );
 }

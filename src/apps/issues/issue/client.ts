@@ -6,6 +6,7 @@ import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
@@ -32,6 +33,16 @@ import {
 
 type List = 'links' | 'note-links' | 'attachments' | 'comments';
 const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
+const rowPath = (issueId: number, list: List, id: number) =>
+  serverPath`issues/${issueId}/${list}/${id}`;
+
+/** What is removed is gone at the press, and back if that fails. */
+function useRows<Row extends { id: number }>(issue: Issue, list: List) {
+  const read = useIssuesResource<Row[]>(listPath(issue, list));
+  const isBeingRemoved = useRemovals();
+  const isLeft = ({ id }: Row) => !isBeingRemoved(issuesUrl(rowPath(issue.id, list, id)));
+  return { ...read, data: read.data?.filter(isLeft) };
+}
 
 const deleteIssues = sender(
   'issues/delete',
@@ -74,8 +85,7 @@ export const useSaveText = (issue: Issue, options: SaveOptions<Edit<IssueText>, 
     },
   );
 
-export const useIssueLinks = (issue: Issue) =>
-  useIssuesResource<IssueRelation[]>(listPath(issue, 'links'));
+export const useIssueLinks = (issue: Issue) => useRows<IssueRelation>(issue, 'links');
 
 interface NewLink extends Pick<IssueRelation, 'relation'> {
   target_id: number;
@@ -87,14 +97,12 @@ export const useLinkIssue = (issue: Issue) =>
     direction: 'outgoing',
   }));
 
-export const useNoteLinks = (issue: Issue) =>
-  useIssuesResource<IssueNoteLink[]>(listPath(issue, 'note-links'));
+export const useNoteLinks = (issue: Issue) => useRows<IssueNoteLink>(issue, 'note-links');
 
 export const useLinkNote = (issue: Issue) =>
   useAddTo<Omit<IssueNoteLink, 'id'>>(listPath(issue, 'note-links'));
 
-export const useComments = (issue: Issue) =>
-  useIssuesResource<IssueComment[]>(listPath(issue, 'comments'));
+export const useComments = (issue: Issue) => useRows<IssueComment>(issue, 'comments');
 
 type NewComment = Omit<IssueComment, 'id'>;
 
@@ -106,7 +114,13 @@ export const useAddComment = (issue: Issue, options: SaveOptions<NewComment>) =>
   });
 
 export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
-  useRemove(serverPath`issues/${issueId}/${list}/${id}`);
+  useRemove(rowPath(issueId, list, id), { ifFailed: removalFailures[list] });
+
+const removalFailures: Partial<Record<List, string>> = {
+  links: 'Could not remove this link.',
+  'note-links': 'Could not remove this link.',
+  comments: 'Could not delete this comment.',
+};
 
 export const useAttachments = (issue: Issue) =>
   useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));

@@ -2,6 +2,7 @@ import { ArrowLeft, CalendarDays } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useLocation, useNavigate, useParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -89,6 +90,8 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const [asksToDelete, setAsksToDelete] = useState(false);
   const deleting = useDeleteEntry(entry.id);
   const navigate = useNavigate();
+  const leave = () => navigate(journalPath, { replace: true });
+  useOnceSafe(leave, deleting);
   // Without a network, an edit is shown before it is saved.
   const text = form.save?.state.status === 'pending' ? form.draft.text : entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
@@ -142,9 +145,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
           confirmLabel="Delete entry"
           saving={deleting}
           failureText="Could not delete entry."
-          onConfirm={() =>
-            deleting.mutate(undefined, () => navigate(journalPath, { replace: true }))
-          }
+          onConfirm={() => deleting.mutate(undefined, leave)}
           onClose={() => setAsksToDelete(false)}
         >
           This entry and its recordings will be deleted.
