@@ -43,7 +43,7 @@ test('drinks are logged and removed, coffees counted @everywhere', async ({ newc
   await expectAccessible(page);
 });
 
-test('a drink shows at its press, and can be removed once it is saved', async ({
+test('a drink shows at its press, and is gone at the press that removes it', async ({
   newcomer: page,
 }) => {
   await page.goto('/water');
@@ -56,6 +56,17 @@ test('a drink shows at its press, and can be removed once it is saved', async ({
   answer();
   await expect(glasses).toHaveCount(2);
   await expect(water).toContainText('0.5 L of 2');
+
+  const remove = await holdRequests(page, 'DELETE /health/events/*');
+  const readAgain = await holdRequests(page, 'GET /health/days/*');
+  await glasses.first().click();
+  await expect(glasses).toHaveCount(1);
+  const removed = page.waitForResponse((response) => response.request().method() === 'DELETE');
+  remove();
+  await removed;
+  await expect(water).toContainText('0.25 L of 2');
+  readAgain();
+  await expect(water).toContainText('0.25 L of 2');
 });
 
 test('quick edits of the goal add up; containers and trackers can be set', async ({

@@ -1,4 +1,5 @@
 import { Minus, Plus, X } from 'lucide-react';
+import { useState } from 'react';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { readNumber } from '#/ui/fields/numberRange.ts';
@@ -24,6 +25,11 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
   const changeGoal = (millilitres: number) =>
     change({ water_goal_ml: goalWithinLimits(millilitres) });
   const rows = useKeyedRows(containers);
+  const [hasAdded, setAdded] = useState(false);
+  const add = () => {
+    setAdded(true);
+    changeContainers([...containers, newContainer]);
+  };
   const changeContainers = (water_containers: WaterContainer[]) => change({ water_containers });
 
   return (
@@ -62,6 +68,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           key={key}
           container={container}
           number={index + 1}
+          isNew={hasAdded && index === containers.length - 1}
           onChange={(edit) => changeContainers(containers.with(index, { ...container, ...edit }))}
           onRemove={
             containers.length > 1
@@ -72,11 +79,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
       ))}
       {containers.length < 4 && (
         <div>
-          <Button
-            variant="ghost"
-            size="sm"
-            onClick={() => changeContainers([...containers, newContainer])}
-          >
+          <Button variant="ghost" size="sm" onClick={add}>
             <Plus size={16} aria-hidden="true" /> Add another
           </Button>
         </div>
@@ -94,11 +97,13 @@ function goalProblem(text: string): string | undefined {
 interface ContainerFieldsProps {
   container: WaterContainer;
   number: number;
+  /** Its name is typed next. */
+  isNew: boolean;
   onChange: (edit: Partial<WaterContainer>) => void;
   onRemove: (() => void) | undefined;
 }
 
-function ContainerFields({ container, number, onChange, onRemove }: ContainerFieldsProps) {
+function ContainerFields({ container, number, isNew, onChange, onRemove }: ContainerFieldsProps) {
   const { name, size_ml, icon } = container;
   return (
     <div className={styles.container}>
@@ -106,6 +111,8 @@ function ContainerFields({ container, number, onChange, onRemove }: ContainerFie
         <ContainerIcon icon={icon} />
         <CommitOnBlurInput
           aria-label={`Container ${number} name`}
+          autoFocus={isNew}
+          onFocusCapture={({ currentTarget }) => isNew && currentTarget.select()}
           required
           maxLength={40}
           value={name}

@@ -31,24 +31,20 @@ export const isSaved = ({ revision }: HealthEvent) => revision > 0;
 /** Adds those that the day doesn't have yet. */
 export function withDrinks(day: HealthDay, drinks: readonly (WaterDrink | Coffee)[]): HealthDay {
   const known = new Set(day.events.map(({ uuid }) => uuid));
-  const added = drinks.filter(({ uuid }) => !known.has(uuid));
-  return { ...day, events: [...day.events, ...added], totals: totalsWith(day, added, 1) };
+  return withEvents(day, [...day.events, ...drinks.filter(({ uuid }) => !known.has(uuid))]);
 }
 
-export function withoutDrinks(day: HealthDay, isGone: (drink: HealthEvent) => boolean): HealthDay {
-  const events = day.events.filter((event) => !isGone(event));
-  return events.length === day.events.length
-    ? day
-    : { ...day, events, totals: totalsWith(day, day.events.filter(isGone), -1) };
-}
+export const withoutDrinks = (day: HealthDay, isGone: (drink: HealthEvent) => boolean): HealthDay =>
+  withEvents(
+    day,
+    day.events.filter((event) => !isGone(event)),
+  );
 
-function totalsWith({ totals }: HealthDay, drinks: readonly HealthEvent[], sign: 1 | -1) {
-  const changed = { ...totals };
-  for (const drink of drinks) {
-    if (drink.type === 'water') changed.water_ml += sign * drink.details.amount_ml;
-    if (drink.type === 'coffee') changed.coffee_count += sign;
-  }
-  return changed;
+function withEvents(day: HealthDay, events: HealthEvent[]): HealthDay {
+  const water = eventsOfType(events, 'water').map(({ details }) => details.amount_ml);
+  const water_ml = water.reduce((sum, amount) => sum + amount, 0);
+  const coffee_count = eventsOfType(events, 'coffee').length;
+  return { ...day, events, totals: { ...day.totals, water_ml, coffee_count } };
 }
 
 /** Each drink of water with the day's total before and after it. */

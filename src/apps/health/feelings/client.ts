@@ -78,6 +78,8 @@ export const useCreateMoment = () =>
         }),
       ),
     {
+      // The check-in opens as soon as the feeling is kept, and loads the rest itself.
+      waitsForReads: false,
       ifFailed: 'Could not keep how you feel.',
     },
   );

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useIsBusy } from '#/api/waiting.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -36,7 +35,6 @@ export function CheckInSteps({
   const [step, setStep] = useState(2);
   const drafting = useMomentDraft(moment);
   const { draft, save, creatingTag } = drafting;
-  const busy = useIsBusy(save, creatingTag);
   const progress = { step, total };
   const isLast = step === total;
   const next = isLast ? onClose : () => setStep(step + 1);
@@ -61,22 +59,23 @@ export function CheckInSteps({
   const level = levels[step - 2];
   const asksTags = step === levels.length + 2;
   const question = asksTags ? 'What is behind it?' : 'Anything to add?';
-  const wayOn = { busy, disabled: save.error !== null };
+  // What is on its way needs no waiting for: if it fails, the next question says so, or else the shell.
+  const hasFailed = save.error !== null;
   return (
     <Step
       progress={progress}
       kept={<KeptLine moment={moment} />}
       title={level ? `How is your ${level.name.toLowerCase()}?` : question}
-      canClose={!busy && !wayOn.disabled}
+      canClose={!hasFailed}
       onClose={onClose}
       foot={
         <>
           {!isLast && (
-            <Button variant="ghost" {...wayOn} {...endingField(next)}>
+            <Button variant="ghost" disabled={hasFailed} {...endingField(next)}>
               Skip
             </Button>
           )}
-          <Button key={String(isLast)} {...wayOn} {...endingField(next)}>
+          <Button key={String(isLast)} disabled={hasFailed} {...endingField(next)}>
             {isLast ? 'Done' : 'Next'}
           </Button>
         </>
