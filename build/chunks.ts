@@ -2,8 +2,9 @@ import type { Rolldown } from 'vite';
 
 const appOf = (id: string) => /\/src\/apps\/(\w+)\//.exec(id)?.[1];
 
-/** Whether a module lists what is rendered on Home or beside it. */
-const isWidgetList = (id: string) => /\/src\/apps\/.*\/(widgets|pieces)\.ts$/.test(id);
+/** Whether a module lists what is rendered on Home or beside it, in every shell. */
+const isWidgetList = (id: string) =>
+  /\/src\/apps\/.*\/(widgets|pieces)\.ts$/.test(id) && !id.includes('/phone/');
 
 /**
  * By default, the bundler makes a file for every set of modules that the same screens share: the first
