@@ -45,6 +45,20 @@ test('a newcomer adds an ingredient, a product of it and its prices @everywhere'
   await expectAccessible(page);
 });
 
+test('the next price is typed after a press on "Save price"; its shop and its day stay', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/catalog?tab=products');
+  await page.getByRole('button', { name: 'Track prices for Bananas, bunch' }).click();
+  const dialog = page.getByRole('dialog');
+  const price = dialog.getByLabel('Price (€)');
+  await dialog.getByLabel('Store').fill('Corner Larder');
+  await price.fill('0,99');
+  await dialog.getByRole('button', { name: 'Save price' }).click();
+  await expect(price).toBeFocused();
+  await expect(dialog.getByLabel('Store')).toHaveValue('Corner Larder');
+});
+
 test('nutrition is linked while a food is selected or unchanged, and sent once it is edited', async ({
   signedIn: page,
 }) => {

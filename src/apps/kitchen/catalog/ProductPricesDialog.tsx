@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
@@ -53,6 +53,7 @@ function PriceForm({ productId }: { productId: string }) {
     { staysOpen: true, nextKeeps: ['store', 'day'] },
   );
   const { draft, change } = form;
+  const priceBox = useRef<HTMLInputElement>(null);
   const saving = useRecordProductPrice(productId, { form });
   const store = draft.store.trim();
   const amount = parseNonNegativeNumber(draft.price);
@@ -60,7 +61,10 @@ function PriceForm({ productId }: { productId: string }) {
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (isComplete) saving.mutate({ retailer_name: store, amount, recorded_at: draft.day });
+    if (!isComplete) return;
+    saving.mutate({ retailer_name: store, amount, recorded_at: draft.day });
+    // The button is disabled until the next price is typed.
+    priceBox.current?.focus();
   };
 
   return (
@@ -74,7 +78,7 @@ function PriceForm({ productId }: { productId: string }) {
           />
         </FormField>
         <FormField label="Price (€)">
-          <NumberInput value={draft.price} onChange={(price) => change({ price })} />
+          <NumberInput ref={priceBox} value={draft.price} onChange={(price) => change({ price })} />
         </FormField>
         <FormField label="Date">
           <DateInput value={draft.day} onChange={(day) => change({ day })} />
