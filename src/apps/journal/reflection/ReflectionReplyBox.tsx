@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
 import styles from '../journal.module.css';
@@ -32,11 +32,10 @@ export function ReflectionReplyBox({
     if (hidden && voice.state === 'recording') voice.stop();
   }, [hidden, voice]);
 
-  // The next thing one does here is to type. On a touch screen, the keyboard would cover the question.
+  // The next thing one does here is to type.
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    if (hidden || !isFocusFree() || matchMedia('(pointer: coarse)').matches) return;
-    box.current?.querySelector('textarea')?.focus({ preventScroll: true });
+    if (!hidden) takeFreeFocus(box.current?.querySelector('textarea') ?? null);
   }, [hidden]);
 
   return (
