@@ -140,6 +140,15 @@ test('the dialog for a pack opens above any page of Health, and one Back closes 
   await expect(page.getByRole('dialog')).toContainText('This medicine could not be found.');
 });
 
+test('the size of a pack is typed right after its press, in place of the usual one', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`/medicine/${sampleMedicineId(404)}`);
+  await button(page, 'Add a pack').click();
+  await page.keyboard.type('45');
+  await expect(box(page, 'How many')).toHaveValue('45');
+});
+
 test('the stock is saved as a count is typed', async ({ signedIn: page }) => {
   const sent = sentBodies(page, 'POST /health/medicines/*/stock');
   await page.goto('/medicine/count');

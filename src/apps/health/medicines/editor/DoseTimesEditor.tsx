@@ -25,7 +25,11 @@ export function DoseTimesEditor({ times, onChange }: DoseTimesEditorProps) {
           <fieldset key={row.id} className={styles.time} aria-label={`Time ${index + 1}`}>
             <div className={styles.timeFields}>
               <FormField label="Time">
-                <TimeInput value={row.time} onChange={(time) => change({ time })} />
+                <TimeInput
+                  autoFocus={row.time === ''}
+                  value={row.time}
+                  onChange={(time) => change({ time })}
+                />
               </FormField>
               <FormField label="Amount">
                 <NumberInput value={row.amount} onChange={(amount) => change({ amount })} />
