@@ -10,7 +10,7 @@ const stops =
 export function focusFirstText(opened: readonly Element[]): boolean {
   const all = opened.flatMap((part) => [...part.querySelectorAll<HTMLInputElement>(stops)]);
   const first =
-    all.find((stop) => stop === document.activeElement) ??
+    all.find((stop) => stop === document.activeElement && stop.matches(textFields)) ??
     all.find((stop) => stop.checkVisibility({ visibilityProperty: true }));
   if (!first?.matches(textFields)) return false;
   first.focus({ preventScroll: true });
