@@ -64,6 +64,7 @@ function DashboardMenu({
   onRename: () => void;
   onDelete: () => void;
 }) {
+  const canRename = useCanOpenDashboardDialog();
   return (
     <Menu
       trigger={
@@ -72,7 +73,9 @@ function DashboardMenu({
         </IconButton>
       }
     >
-      <MenuItem onSelect={onRename}>Rename</MenuItem>
+      <MenuItem disabled={!canRename} onSelect={onRename}>
+        Rename
+      </MenuItem>
       <MenuItem danger onSelect={onDelete}>
         Delete
       </MenuItem>
