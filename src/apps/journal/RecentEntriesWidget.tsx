@@ -7,10 +7,9 @@ import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
-import { useFirstJournal, useJournalFeed } from './client.ts';
+import { useFirstJournal, useJournalFeed, useUnfinishedReflections } from './client.ts';
 import { feedEntries, shortenFeed } from './feedPages.ts';
 import { entryPath, reflectionPath } from './paths.ts';
-import { useUnfinishedReflections } from './reflection/client.ts';
 import { entryTitle } from './summary.ts';
 
 export function RecentEntriesWidget({ app }: { app: AppEntry }) {

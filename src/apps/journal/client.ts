@@ -29,6 +29,7 @@ import {
   type JournalSearchFilters,
   type JournalSearchPage,
   noteItems,
+  type ReflectionSession,
   voiceNoteItem,
 } from './records.ts';
 
@@ -110,6 +111,16 @@ export const useJournalEntry = (id: string) =>
     queryKey: journalKeys.entry(id),
     queryFn: ({ signal }) => getJournalEntry(id, signal),
     retry: false,
+  });
+
+export const useUnfinishedReflections = (journal: string | undefined) =>
+  useQuery({
+    queryKey: journalKeys.drafts(journal),
+    queryFn: ({ signal }) =>
+      readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
+        status: 'draft',
+      }),
+    enabled: journal !== undefined,
   });
 
 export function useJournalDays(journal: string, from: string, to: string) {

@@ -5,11 +5,12 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { useUnfinishedReflections } from '../client.ts';
 import { longDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import { reflectionPath } from '../paths.ts';
 import { answerCount, type ReflectionSession } from '../records.ts';
-import { useDiscardReflection, useUnfinishedReflections } from './client.ts';
+import { useDiscardReflection } from './client.ts';
 import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
 import styles from './reflection.module.css';
 

@@ -1,4 +1,4 @@
-import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
+import { type QueryClient, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { act, change, create, remove, setValues } from '#/api/calls.ts';
@@ -33,18 +33,6 @@ export const useReflectionPresets = () =>
       readData<ReflectionPreset[]>('/api/v1/journal/reflection/presets', signal),
     staleTime: 'static',
   });
-
-const draftReflections = (journal: string | undefined) =>
-  queryOptions({
-    queryKey: journalKeys.drafts(journal),
-    queryFn: ({ signal }) =>
-      readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
-        status: 'draft',
-      }),
-  });
-
-export const useUnfinishedReflections = (journal: string | undefined) =>
-  useQuery({ ...draftReflections(journal), enabled: journal !== undefined });
 
 export const useReflection = (id: string) =>
   useQuery({
