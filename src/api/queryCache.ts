@@ -13,14 +13,13 @@ export function createQueryCache(): QueryClient {
     }),
     defaultOptions: {
       // Without a network, a request fails at once and its screen shows that, instead of waiting
-      // silently. Active queries are refetched when the device is back online.
+      // silently.
       queries: {
         staleTime: 300_000,
         retry: 1,
         networkMode: 'always',
-        // Meanwhile the user may have been busy on another device.
+        // Also once the network is back (`whenBack`). Meanwhile the user may have been busy on another device.
         refetchOnWindowFocus: unlessReadOnce,
-        refetchOnReconnect: unlessReadOnce,
       },
       mutations: { networkMode: 'always' },
     },

@@ -1,3 +1,5 @@
+import { whenBack } from './whenBack.ts';
+
 /**
  * Repeats what failed until it succeeds: after one second, then after ever longer pauses, and at once
  * when the device comes online or the user comes back to the page.
@@ -15,12 +17,10 @@ export async function tryAgain<Result>(act: () => Promise<Result>): Promise<Resu
 
 const nextChance = (pause: number) =>
   new Promise<void>((resolve) => {
-    const waiting = new AbortController();
     const goOn = () => {
-      waiting.abort();
+      stop();
       resolve();
     };
+    const stop = whenBack(goOn);
     setTimeout(goOn, pause);
-    globalThis.window?.addEventListener('online', goOn, waiting);
-    globalThis.document?.addEventListener('visibilitychange', goOn, waiting);
   });

@@ -30,7 +30,7 @@ export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
     });
   }, [platform]);
   useEffect(() => followOtherWindows(), []);
-  useEffect(() => focusManager.setEventListener((tell) => whenBack(() => tell())), []);
+  useEffect(() => focusManager.setEventListener(whenBack), []);
   useEffect(() => forgetOnUserChange(() => queryCache.clear()), [queryCache]);
 
   return (

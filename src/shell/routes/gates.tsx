@@ -6,12 +6,7 @@ import { clearTokens, useCurrentUser, useIsSignedIn } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
-import {
-  HideStartScreen,
-  StartScreen,
-  useReadAgainWhenBack,
-  useServerHost,
-} from '#/ui/start/StartScreen.tsx';
+import { HideStartScreen, StartScreen, useServerHost } from '#/ui/start/StartScreen.tsx';
 import { useEarlyDashboards } from '../home/client.ts';
 import { useStoredSaves } from '../layout/useStoredSaves.ts';
 import { useChangeServer } from '../useChangeServer.ts';
@@ -34,7 +29,6 @@ export function SessionGate() {
   const unreachable = !account && !refused && errorUpdateCount > 0;
   // Before the screens, or they would show for a moment what those saves have changed.
   useStoredSaves();
-  useReadAgainWhenBack(unreachable, refetch);
   useEffect(() => {
     if (refused) clearTokens();
   }, [refused]);

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
@@ -73,20 +73,4 @@ export function HideStartScreen({ children }: { children: ReactNode }) {
 export function useServerHost(): string {
   const { server } = usePlatform();
   return new URL(server.current() || window.location.origin).host;
-}
-
-/** Calls `readAgain` when the device comes online or the app becomes visible, while `waiting`. */
-export function useReadAgainWhenBack(waiting: boolean, readAgain: () => void): void {
-  useEffect(() => {
-    if (!waiting) return;
-    const readIfVisible = () => {
-      if (document.visibilityState === 'visible') readAgain();
-    };
-    window.addEventListener('online', readIfVisible);
-    document.addEventListener('visibilitychange', readIfVisible);
-    return () => {
-      window.removeEventListener('online', readIfVisible);
-      document.removeEventListener('visibilitychange', readIfVisible);
-    };
-  }, [waiting, readAgain]);
 }

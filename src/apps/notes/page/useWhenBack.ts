@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
+import { whenBack } from '#/platform/whenBack.ts';
 
 const signsOfUser = ['pointermove', 'pointerdown', 'keydown'];
 /** Long enough to have written something on another device. */
@@ -10,7 +10,6 @@ const absence = 10_000;
  * one, or with the network.
  */
 export function useWhenBack(act: () => void): void {
-  useWhenVisible(act);
   const cameBack = useEffectEvent(act);
   useEffect(() => {
     let seenAt = Date.now();
@@ -19,12 +18,11 @@ export function useWhenBack(act: () => void): void {
       seenAt = Date.now();
       if (wasAway) cameBack();
     };
-    const returned = () => cameBack();
+    const stop = whenBack(() => cameBack());
     for (const sign of signsOfUser) window.addEventListener(sign, see, { passive: true });
-    for (const event of ['focus', 'online']) window.addEventListener(event, returned);
     return () => {
+      stop();
       for (const sign of signsOfUser) window.removeEventListener(sign, see);
-      for (const event of ['focus', 'online']) window.removeEventListener(event, returned);
     };
   }, []);
 }
