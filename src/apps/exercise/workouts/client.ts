@@ -102,13 +102,14 @@ export const useEntryOrder = (workout: Workout) => {
   );
 };
 
-interface SetAction {
+interface NewSet {
   entryId: string;
 }
 
+/** Adds a set. Components take `useAddSet`, which also tells those that are on their way. */
 export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: MutationKey) =>
   useFitnessSave(
-    ({ entryId }: SetAction) =>
+    ({ entryId }: NewSet) =>
       listedIn(
         fitnessQuery(pathOf(id)),
         create({
@@ -121,10 +122,10 @@ export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: 
     { ...useTurnOf(id), mutationKey },
   );
 
-/** Adds sets to an exercise that has `count`, and tells those that are on their way. */
+/** For an exercise that has `count` sets. */
 export function useAddSet(uuid: string, entryId: string, count: number) {
   const key = ['fitness', 'new set', entryId];
-  const { additions, next } = useAdditions<SetAction>(key, count);
+  const { additions, next } = useAdditions<NewSet>(key, count);
   const adding = useSetAction({ uuid }, [...key, next]);
   return { adding, additions, next };
 }
