@@ -107,14 +107,13 @@ type TripStep = keyof typeof statusAfter;
  */
 export const useTakeTripStep = (trip: ShoppingTrip) => {
   const of = kitchenQuery(tripPath(trip.id)).queryKey;
-  return useChanges<ShoppingTrip, TripStep>(
+  const taking = useChanges<ShoppingTrip, TripStep>(
     trip,
     (step) =>
       act({
         url: `${tripPath(trip.id)}/${step}`,
         read: tripPath(trip.id),
-        // Its start may still be on its way.
-        from: { status: step === 'complete' ? 'in_progress' : trip.status },
+        from: { status: shown.status },
         to: { status: statusAfter[step] },
       }),
     {
@@ -125,6 +124,8 @@ export const useTakeTripStep = (trip: ShoppingTrip) => {
       ifFailed: (step) => `Could not ${step} the list ${trip.name}.`,
     },
   );
+  const shown: ShoppingTrip = taking.shown;
+  return taking;
 };
 
 /** What is set for an item of a list; null removes it. */
