@@ -416,8 +416,15 @@ interface Lists {
 }
 export type ListName = keyof Lists;
 
-export const useFlags = () => useJobsQuery<JobFlag[]>('/flags');
-export const useRules = (enabled = true) => useJobsQuery<JobRule[]>('/rules', {}, enabled);
+export const useFlags = () => useEntries('flags');
+export const useRules = (enabled?: boolean) => useEntries('rules', enabled);
+
+/** Without those that are being removed. */
+function useEntries<List extends ListName>(list: List, enabled?: boolean) {
+  const { data, ...read } = useJobsQuery<Lists[List][]>(`/${list}`, {}, enabled);
+  const isRemoved = useRemovals();
+  return { ...read, data: data?.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid)))) };
+}
 
 type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for' | 'kind'>;
 
@@ -452,12 +459,6 @@ export const useFlagLook = (flag: JobFlag) => {
     ifFailed: `Could not change “${flag.name}”.`,
   });
 };
-
-/** Without those that are being removed. */
-export function useEntriesLeft<List extends ListName>(list: List, entries: Lists[List][]) {
-  const isRemoved = useRemovals();
-  return entries.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid))));
-}
 
 export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {

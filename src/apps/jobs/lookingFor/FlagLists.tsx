@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { useEntriesLeft, useFlags } from '../client.ts';
+import { useFlags } from '../client.ts';
 import { JobsLoadState, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
@@ -25,8 +25,7 @@ export function FlagLists() {
   return <JobsLoadState read={useFlags()}>{(flags) => <Lists flags={flags} />}</JobsLoadState>;
 }
 
-function Lists({ flags: read }: { flags: JobFlag[] }) {
-  const flags = useEntriesLeft('flags', read);
+function Lists({ flags }: { flags: JobFlag[] }) {
   const order = useOrder('flags', flags);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<JobFlag['kind']>();

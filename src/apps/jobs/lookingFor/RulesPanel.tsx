@@ -7,7 +7,7 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { storedEntry, useAddEntry, useEntriesLeft, useRemoveEntry, useRules } from '../client.ts';
+import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
 import { JobsLoadState, RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
@@ -25,8 +25,7 @@ export function RulesPanel() {
   );
 }
 
-function Sections({ rules: read }: { rules: JobRule[] }) {
-  const rules = useEntriesLeft('rules', read);
+function Sections({ rules }: { rules: JobRule[] }) {
   const order = useOrder('rules', rules);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();

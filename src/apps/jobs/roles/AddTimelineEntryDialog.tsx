@@ -12,7 +12,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { Tabs } from '#/ui/kit/Tabs.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import { useAddEvent } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
@@ -30,7 +30,6 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
   const { draft, change } = form;
   const add = useAddEvent(uuid, { form, onSaved: onClose });
   useOnceSafe(onClose, add);
-  const onPhone = useDeviceClass() === 'mobile';
   const isInterview = draft.kind === 'interview';
 
   const submit = (event: FormEvent) => {
@@ -93,8 +92,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
           )}
           <FormField label="Notes">
             <TextArea
-              // On a phone, the keyboard would cover the rest.
-              autoFocus={!onPhone}
+              autoFocus={!hasTouchScreen()}
               placeholder={isInterview ? 'How it went, what they asked' : undefined}
               value={draft.notes}
               onChange={(notes) => change({ notes })}
