@@ -163,6 +163,7 @@ export const useStartTimer = (options: SaveOptions<TimerBody>) =>
       ...options,
     },
   );
+
 /** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
 const stopTimer = sender(
   'time/stop-timer',

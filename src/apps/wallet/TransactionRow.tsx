@@ -46,7 +46,8 @@ export const TransactionRow = memo(function TransactionRow({
   return (
     <li
       id={`transaction-${transaction.ledger_id}`}
-      // It goes at the press, and is there again if it can't be removed. Its room stays, for the next press.
+      // It goes at the press, and is back if it can't be removed. Until then it is only hidden: in a removed
+      // row, the focus would go to the next one, not to "Undo".
       className={classes(styles.row, removing.isPending && styles.removed)}
       inert={removing.isPending}
     >
