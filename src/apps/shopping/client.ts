@@ -149,7 +149,7 @@ export const useAddOption = (thing: ShoppingThing, options: SaveOptions<NewOptio
     ...options,
   });
 
-/** `shown` is the option as it will be. What is ruled out stays until the dialog with the reason has closed. */
+/** `shown` is the option as it will be. */
 export function useJudgeOption(thing: ShoppingThing, option: ShoppingOption) {
   const judge = useSaveThing(thing, (verdict: Verdict) => {
     const path = serverPath`/options/${option.uuid}`;
@@ -163,9 +163,9 @@ export function useJudgeOption(thing: ShoppingThing, option: ShoppingOption) {
     const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
     return change<ShoppingThing>({ ...request, ...place, ...editTo(shown, judged(verdict)) });
   });
-  const verdict = judge.isPending ? judge.variables : undefined;
-  const isShown = verdict && !(typeof verdict === 'object' && 'reason' in verdict);
-  const shown: ShoppingOption = isShown ? { ...option, ...judged(verdict) } : option;
+  const shown: ShoppingOption = judge.isPending
+    ? { ...option, ...judged(judge.variables) }
+    : option;
   return { ...judge, shown };
 }
 
