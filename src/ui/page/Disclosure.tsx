@@ -1,4 +1,11 @@
-import { Activity, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import {
+  Activity,
+  type MouseEvent,
+  type ReactNode,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { classes } from '#/ui/kit/classes.ts';
 import { focusFirstText } from '#/ui/kit/firstText.ts';
@@ -26,24 +33,33 @@ export function Disclosure({ summary, open, onOpenChange, className, children }:
       current.querySelector('summary')?.focus();
     }
   }, [open]);
+  const follow = ({ open, children }: HTMLDetailsElement) => {
+    flushSync(() => {
+      setOpen(open);
+      onOpenChange?.(open);
+    });
+    const [label, ...opened] = children;
+    // On a touch screen, the keyboard would cover what has just opened.
+    const isTypedNext = open && document.activeElement === label && !hasTouchScreen();
+    if (isTypedNext) focusFirstText(opened);
+  };
+  const toggle = (event: MouseEvent) => {
+    const { current } = details;
+    if (!current) return;
+    // The browser would tell of it only after the first keys.
+    event.preventDefault();
+    current.open = !current.open;
+    follow(current);
+  };
   return (
     <details
       ref={details}
       className={classes(styles.disclosure, className)}
       open={open}
-      onToggle={({ currentTarget }) => {
-        const { open } = currentTarget;
-        flushSync(() => {
-          setOpen(open);
-          onOpenChange?.(open);
-        });
-        const [label, ...opened] = currentTarget.children;
-        // On a touch screen, the keyboard would cover what has just opened.
-        const isTypedNext = open && document.activeElement === label && !hasTouchScreen();
-        if (isTypedNext) focusFirstText(opened);
-      }}
+      onToggle={({ currentTarget }) => follow(currentTarget)}
     >
-      <summary>{summary}</summary>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it is a control, also for the keyboard. */}
+      <summary onClick={toggle}>{summary}</summary>
       {/* What is folded away tells nobody why something failed: then the shell does. */}
       <Activity mode={isOpen ? 'visible' : 'hidden'}>{children}</Activity>
     </details>
