@@ -166,7 +166,7 @@ function usePresses<Sent, Answered>(
       };
       if (open) {
         onceWaiting(cache, save, letGo);
-        onceElsewhere(letGo);
+        onceElsewhere(save, letGo);
       }
       form?.took(save);
       setPressed(factsOf(save).id);

@@ -51,13 +51,13 @@ export function onceWaiting(cache: QueryClient, save: Save, goOn: () => void): v
 
 const controls = 'a, button, input, select, summary, textarea, [contenteditable]';
 
-/** Calls `goOn` as soon as the user turns to something else on the page: presses it, or types. */
-export function onceElsewhere(goOn: () => void): void {
+/** Calls `goOn` if the user turns to something else on the page during this save: presses it, or types. */
+export function onceElsewhere(save: Save, goOn: () => void): void {
   const listening = new AbortController();
   const check = ({ target }: Event) => {
     const control = target instanceof Element && target.closest(controls);
-    // Who presses a busy button again is waiting for it.
-    if (!control || control.ariaDisabled === 'true') return;
+    // Who presses a busy button again, or "Retry" after a failure, is waiting for it.
+    if (!control || control.ariaDisabled === 'true' || save.state.status === 'error') return;
     listening.abort();
     goOn();
   };
