@@ -1,5 +1,5 @@
 import { boxOf, say } from '../chat/talking.ts';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, openNote, press, titleOf, treeOf } from './pages.ts';
 
@@ -60,9 +60,14 @@ test('pages can be filtered, dragged, and moved in a dialog', async ({ signedIn:
 
   await row('Garden').dragTo(row('Tomatoes'));
   await expect(page.getByRole('alert')).toHaveText('Could not move this page.');
+  const moves = sentBodies(page, 'PUT /kb/entries/*/move');
+  const answer = await holdRequests(page, 'PUT /kb/entries/*/move');
   await row('Tomatoes').dragTo(row('Garden'));
   await expect(trail).toHaveText(['Notes', 'Garden', 'Tomatoes']);
   await row('Tomatoes').dragTo(tree, { targetPosition: { x: 40, y: 104 } });
+  await expect(trail).toHaveText(['Notes', 'Tomatoes']);
+  answer();
+  await expect.poll(() => moves).toHaveLength(2);
   await expect(trail).toHaveText(['Notes', 'Tomatoes']);
 
   await row('Garden').click();

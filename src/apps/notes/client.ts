@@ -1,5 +1,4 @@
 import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -13,7 +12,6 @@ import { moveLocalDraft } from './localDrafts.ts';
 import { isUnsaved } from './paths.ts';
 import type {
   NewNote,
-  Notebook,
   NotebookEntry,
   NoteContent,
   NoteDraft,
@@ -22,6 +20,8 @@ import type {
   NoteSearchHit,
 } from './records.ts';
 import {
+  type Move,
+  moveKey,
   notebookPath,
   notebookQuery,
   notebooksKey,
@@ -132,29 +132,6 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
       onSaved: (_sent, page) => onSaved?.(page),
     },
   );
-}
-
-interface Move {
-  id: string;
-  parentId: string | null;
-}
-
-const moveKey = ['note-move'];
-
-/** The pages in the places to which they are on their way. */
-export function useMovedPages<Pages extends Notebook | undefined>(pages: Pages): Pages {
-  const moves = useMutationState({
-    filters: { mutationKey: moveKey, status: 'pending' },
-    select: ({ state }) => state.variables as Move,
-  });
-  return useMemo(() => {
-    const to = new Map(moves.map(({ id, parentId }) => [id, parentId]));
-    const isMoving = (page: NotebookEntry) => to.has(page.id);
-    if (!pages?.some(isMoving)) return pages;
-    return pages.map((page) =>
-      isMoving(page) ? { ...page, parent_id: to.get(page.id) ?? null } : page,
-    ) as Notebook as Pages;
-  }, [pages, moves]);
 }
 
 export function useMoveNote() {

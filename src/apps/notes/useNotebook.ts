@@ -1,4 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
+import { useMutationState, useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -9,9 +10,39 @@ import type { NotebookEntry } from './records.ts';
 
 export const notebooksKey = ['notes', 'notebook'];
 
-/** All pages as one flat list, or the contents of the trash. */
+/**
+ * All pages as one flat list, or the contents of the trash. Those that are being moved are in their new
+ * place.
+ */
 export const useNotebook = ({ trash = false, enabled = true } = {}) =>
-  useQuery(notebookQuery(trash, enabled));
+  useQuery({ ...notebookQuery(trash, enabled), select: useMovesAhead() });
+
+export interface Move {
+  id: string;
+  parentId: string | null;
+}
+
+/** The `mutationKey` of the save of a `Move`. */
+export const moveKey = ['note-move'];
+
+/** Returns a function that adds the moves on their way to the server. */
+function useMovesAhead() {
+  const moves = useMutationState({
+    filters: { mutationKey: moveKey, status: 'pending' },
+    select: ({ state }) => state.variables as Move,
+  });
+  return useCallback(
+    (pages: NotebookEntry[]) => {
+      if (moves.length === 0) return pages;
+      const parents = new Map(moves.map(({ id, parentId }) => [id, parentId]));
+      return pages.map((page) => {
+        const parent_id = parents.get(page.id);
+        return parent_id === undefined ? page : { ...page, parent_id };
+      });
+    },
+    [moves],
+  );
+}
 
 export const notebookQuery = (trash = false, enabled = true) =>
   userQuery(

@@ -12,7 +12,6 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { findNote } from '../ancestors.ts';
-import { useMovedPages } from '../client.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
@@ -125,8 +124,7 @@ const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string
  * stands in it before the server has it.
  */
 function useNotebookWith(id: string, title: string, parentId: string | null) {
-  const { data: stored, refetch } = useNotebook();
-  const data = useMovedPages(stored);
+  const { data, refetch } = useNotebook();
   const catchUp = useEffectEvent(() => {
     if (data && !isUnsaved(id) && findNote(data, id)?.name !== title)
       refetch({ cancelRefetch: false });

@@ -8,7 +8,7 @@ import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { findNote } from '../ancestors.ts';
-import { useMovedPages, useNoteSearch } from '../client.ts';
+import { useNoteSearch } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
 import {
   ancestorNames,
@@ -31,7 +31,7 @@ interface DrawerNotesPanelProps {
 /** One level of the tree in the phone's navigation sheet: the top level, or one page's sub-pages. */
 export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
   const notebook = useNotebook();
-  const entries = useMovedPages(notebook.data) ?? noPages;
+  const entries = notebook.data ?? noPages;
   const page = findNote(entries, level.id);
   const [filter, setFilter] = useState('');
   const query = filter.trim();

@@ -5,7 +5,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useMovedPages, useNoteSearch } from '../client.ts';
+import { useNoteSearch } from '../client.ts';
 import { filterNoteTree } from '../notebook.ts';
 import { noteIdInPath } from '../paths.ts';
 import { useNewNotePage } from '../useNewNotePage.ts';
@@ -29,7 +29,7 @@ export function NotesSidebar() {
   // The tree is updated at low priority: neither typing nor the open page waits for it.
   const shownFilter = useDeferredValue(filter.trim());
   const hits = useDeferredValue(search.data);
-  const pages = useDeferredValue(useMovedPages(notebook.data) ?? null, null);
+  const pages = useDeferredValue(notebook.data ?? null, null);
   const entries = useMemo(() => {
     const hitIds = hits?.map((hit) => hit.entry_id);
     return pages && filterNoteTree(pages, shownFilter, hitIds);
