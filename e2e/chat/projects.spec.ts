@@ -74,7 +74,7 @@ test('text typed into a project stays until it is saved, and is applied to its n
   );
 });
 
-test('chats moved offline are in their new project once the network is back', async ({
+test('chats moved offline are in their new project once the network is back, until that is deleted', async ({
   signedIn: page,
   context,
 }) => {
@@ -96,6 +96,13 @@ test('chats moved offline are in their new project once the network is back', as
   await page.getByRole('link', { name: 'Lamps 1' }).click();
   await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Archived 3' })).toBeVisible();
+
+  await button(page, 'Edit').click();
+  await context.setOffline(true);
+  await button(page, 'Delete project (chats go to Unfiled)').click();
+  await expect(page).toHaveURL('/chat/projects/unfiled');
+  await context.setOffline(false);
+  await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
 });
 
 test('a search covers every status, and is reset on another page', async ({ signedIn: page }) => {

@@ -47,16 +47,18 @@ export function ProjectEditorDialog({
   );
   const { draft: fields, from, change } = form;
   const save = useSaveProject(project, form, chats);
-  const remove = useDeleteProject(() => {
+  const leave = () => {
     onDeleted?.();
     onClose();
-  });
+  };
+  const remove = useDeleteProject(leave);
+  useOnceSafe(leave, remove);
   const isBusy = useIsBusy(save, remove);
   const end = (id?: string) => {
     onSaved?.(id);
     onClose();
   };
-  useOnceSafe(end, save, remove);
+  useOnceSafe(end, save);
   const hasName = fields.name.trim() !== '';
 
   const submit = (event: FormEvent) => {

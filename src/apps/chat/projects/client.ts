@@ -41,6 +41,7 @@ const createFor = sender(
       await attempt(memory, { url: projectUrl(project.id), method: 'PUT', data });
     }
     const session_ids = chats.filter((chat) => !isLeftAlone(memory, `${chat}/project_id`));
+    if (session_ids.length === 0) return project;
     const move = { session_ids, project_id: project.id };
     const request = { url: `${sessions}/batch`, method: 'POST', data: move } as const;
     const { batch_id } = await attempt<{ batch_id: string }>(memory, request);
