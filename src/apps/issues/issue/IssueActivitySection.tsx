@@ -139,22 +139,13 @@ interface CommentActionsProps {
 function CommentActions({ issueId, comment, onReply }: CommentActionsProps) {
   const deleting = useRemoveFromIssue(issueId, 'comments', comment.id);
   return (
-    <>
-      <div className={styles.actions}>
-        <Button variant="ghost" size="sm" className={look.bare} onClick={onReply}>
-          Reply
-        </Button>
-        <Button
-          variant="ghost"
-          size="sm"
-          className={look.bare}
-          busy={deleting}
-          onClick={() => deleting.mutate()}
-        >
-          Delete comment
-        </Button>
-      </div>
-      <SaveFailure saving={deleting}>Could not delete this comment.</SaveFailure>
-    </>
+    <div className={styles.actions}>
+      <Button variant="ghost" size="sm" className={look.bare} onClick={onReply}>
+        Reply
+      </Button>
+      <Button variant="ghost" size="sm" className={look.bare} onClick={() => deleting.mutate()}>
+        Delete comment
+      </Button>
+    </div>
   );
 }
