@@ -166,6 +166,21 @@ test('a verdict that could not be saved is forgotten once another one replaces i
   await expect(button(page, 'Retry')).toHaveCount(0);
 });
 
+test('an option that is ruled out without a network shows so at once', async ({
+  signedIn: page,
+  context,
+}) => {
+  await page.goto(lamp);
+  await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
+  await page.getByLabel('Reason').fill('Too thin');
+  await context.setOffline(true);
+  await button(page.getByRole('dialog'), 'Rule out').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('main')).toContainText('Too thin');
+  await context.setOffline(false);
+  await expect(page.getByRole('main')).toContainText('Ruled out 3');
+});
+
 test('"Retry" picks an option, but leaves the thing where it was moved since', async ({
   signedIn: page,
 }) => {
