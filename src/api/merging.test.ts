@@ -102,13 +102,13 @@ test.each<[what: string, from: unknown, to: unknown, now: unknown, result: unkno
   ['a value that is there already', { goal: 1 }, { goal: 2 }, { goal: 2 }, { goal: 2 }],
 ])('a change is applied to the latest record: %s', (_what, from, to, now, result) => {
   const as = (value: unknown) => ({ value });
-  const options = { wholes: ['pack'], isChangedElsewhere: () => true };
-  expect(merged(as(from), as(to), as(now), options)).toEqual(as(result));
+  expect(merged(as(from), as(to), as(now), { wholes: ['pack'] })).toEqual(as(result));
 });
 
 test('a row without an id is removed although its last change failed, if nobody else has changed the list', () => {
   const [from, to, now] = [{ rows: [mug, bottle] }, { rows: [bottle] }, { rows: [glass, bottle] }];
-  expect(merged<{ rows: object[] }>(from, to, now)).toEqual(to);
+  const isChangedElsewhere = () => false;
+  expect(merged<{ rows: object[] }>(from, to, now, { isChangedElsewhere })).toEqual(to);
 });
 
 test('a changed item that was deleted there is among what the caller decides about', () => {

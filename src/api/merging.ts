@@ -23,8 +23,8 @@ interface Merging {
   /** Decides about a value that both sides have changed. By default, the user's holds. */
   clash?: (mine: unknown, theirs: unknown, field: string) => unknown;
   /**
-   * Whether a list may have rows of another device. If not, a removed row goes whatever it says: an earlier
-   * change of it may have failed.
+   * Whether a list may have rows of another device, as by default. If not, a removed row goes whatever it
+   * says: an earlier change of it may have failed.
    */
   isChangedElsewhere?: (list: string) => boolean;
   /** What a name stands for stays as it is: the user has set it, or something in it, since. */
@@ -44,7 +44,7 @@ export const merged = <Fields extends object>(
   now: Fields,
   {
     clash = (mine) => mine,
-    isChangedElsewhere = () => false,
+    isChangedElsewhere = () => true,
     isSetSince = () => false,
     wholes = [],
   }: Merging = {},
