@@ -255,16 +255,26 @@ test('a text that a forced sign-out kept from being saved is saved after signing
   await expect(prose(page)).toHaveValue('Typed in vain');
 });
 
-test('a check-in without a reply is discarded at once; others ask for confirmation @everywhere', async ({
+test('a check-in without a reply is discarded at once, also offline; others ask for confirmation @everywhere', async ({
   signedIn: page,
+  context,
 }) => {
+  const discarded = sentBodies(page, 'DELETE /journal/reflections/*');
   await page.goto('/journal?mode=reflect');
   await button(page, 'Start check-in').click();
-  await discard(page);
+  await expect(page).not.toHaveURL(/new-/);
+  await button(page, 'Reflection actions').click();
+  const item = page.getByRole('menuitem', { name: 'Discard' });
+  await item.waitFor();
+  await context.setOffline(true);
+  await item.click();
   await expect(page.getByText("Yesterday's Open check-in")).toBeVisible();
   await button(page, 'Discard').click();
   await page.getByRole('button', { name: 'Discard reflection' }).click();
   await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('is unfinished')).toBeHidden();
+  await context.setOffline(false);
+  await expect.poll(() => discarded).toHaveLength(2);
   await expect(page.getByText('is unfinished')).toBeHidden();
 });
 

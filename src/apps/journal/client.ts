@@ -6,6 +6,7 @@ import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -38,6 +39,7 @@ const pageSize = 30;
 const journalsUrl = (user: string) => serverPath`/api/v1/journal/spaces/${user}/journals`;
 export const journalUrl = (journal: string) => serverPath`/api/v1/journal/journals/${journal}`;
 export const entryUrl = (entry: string) => serverPath`/api/v1/journal/entries/${entry}`;
+export const reflectionUrl = (id: string) => serverPath`/api/v1/journal/reflections/${id}`;
 
 export const journalMediaUrl = (journal: string, asset: string) =>
   serverPath`/api/v1/journal/journals/${journal}/media/${asset}`;
@@ -113,8 +115,9 @@ export const useJournalEntry = (id: string) =>
     retry: false,
   });
 
-export const useUnfinishedReflections = (journal: string | undefined) =>
-  useQuery({
+export function useUnfinishedReflections(journal: string | undefined) {
+  const isBeingDiscarded = useRemovals();
+  const read = useQuery({
     queryKey: journalKeys.drafts(journal),
     queryFn: ({ signal }) =>
       readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
@@ -122,6 +125,8 @@ export const useUnfinishedReflections = (journal: string | undefined) =>
       }),
     enabled: journal !== undefined,
   });
+  return { ...read, data: read.data?.filter(({ id }) => !isBeingDiscarded(reflectionUrl(id))) };
+}
 
 export function useJournalDays(journal: string, from: string, to: string) {
   const tz = deviceTimeZone();

@@ -78,12 +78,13 @@ function Reflection({ session, isNew }: ReflectionProps) {
   const isDiscarded = useRef(false);
   const navigate = useNavigate();
   const discarding = useDiscardReflection(session);
-  const discard = () =>
-    discarding.mutate(undefined, () => {
-      isDiscarded.current = true;
-      reply.discard();
-      navigate(journalPath, { replace: true });
-    });
+  const leaveDiscarded = () => {
+    isDiscarded.current = true;
+    reply.discard();
+    navigate(journalPath, { replace: true });
+  };
+  const discard = () => discarding.mutate(undefined, leaveDiscarded);
+  useOnceSafe(leaveDiscarded, discarding);
   const keep = useKeepReflection(session);
   const isKeeping = useIsBusy(keep);
   useOnceSafe(() => navigate(journalPath, { replace: true }), keep);

@@ -5,12 +5,17 @@ import { act, change, create, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
 import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
-import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
-import { entryUrl, journalUrl, uploadJournalAudio, useJournalSave } from '../client.ts';
+import {
+  entryUrl,
+  journalUrl,
+  reflectionUrl,
+  uploadJournalAudio,
+  useJournalSave,
+} from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
 import { isUnsaved } from '../paths.ts';
@@ -20,8 +25,6 @@ import {
   type ReflectionSession,
   type ReflectionTurnInput,
 } from '../records.ts';
-
-const reflectionUrl = (id: string) => serverPath`/api/v1/journal/reflections/${id}`;
 
 const post = (url: string, signal: AbortSignal) =>
   requestData<ReflectionSession>({ url, method: 'POST', signal });
