@@ -50,13 +50,14 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
 
   let response = await fetch(address, init).catch(failConnection);
-  if (response.status === 401 && sentToken && !neverRenewed.test(config.url)) {
-    const renewed = await refreshAccessToken(sentToken);
+  let token = neverRenewed.test(config.url) ? null : sentToken;
+  // Twice, since the device may have slept just after its token was renewed.
+  for (let renewals = 0; response.status === 401 && token && renewals < 2; renewals += 1) {
+    token = await refreshAccessToken(token);
     // Never repeat the request as another user or to another server.
-    if (renewed && isSameUser() && apiUrl(path) === address) {
-      headers.set('Authorization', `Bearer ${renewed}`);
-      response = await fetch(address, init).catch(failConnection);
-    }
+    if (!token || !isSameUser() || apiUrl(path) !== address) break;
+    headers.set('Authorization', `Bearer ${token}`);
+    response = await fetch(address, init).catch(failConnection);
   }
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
   // The user may have signed out meanwhile: the next user must not see this answer.

@@ -51,6 +51,21 @@ test('requests rejected at the same time share one renewal and are sent again', 
   expect(server.requests.filter((request) => request === renewal)).toHaveLength(1);
 });
 
+test('whose device slept just after a renewal stays signed in', async () => {
+  const send = fetch;
+  let hasSlept = false;
+  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    const answer = await send(address, init);
+    if (address.endsWith('/token/refresh') && !hasSlept) {
+      hasSlept = true;
+      server.pass(3600);
+    }
+    return answer;
+  });
+  server.pass(61);
+  expect((await getAccount()).data.name).toBe('demo');
+});
+
 test.each([
   { status: 401, detail: 'Unable to renew your session', kept: false },
   { status: 500, detail: 'Unable to renew your session', kept: true },
