@@ -33,6 +33,8 @@ const places: Place[] = [
     presses: ['Review', 'Edit review'],
     field: 'Your review',
   },
+  { path: '/health/feelings/setup', presses: ['Add a feeling'], field: 'Name' },
+  { path: '/health/feelings/setup', presses: ['Add a tag'], field: 'Tag' },
   { path: '/journal?mode=reflect', presses: ['Start check-in'], field: 'Your reply…' },
   {
     path: '/watch/the-last-ferry-to-alcantara',

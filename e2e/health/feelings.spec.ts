@@ -1,3 +1,4 @@
+import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
@@ -185,6 +186,31 @@ test('a newcomer sets up a level, which is archived after its last save', async 
   await expect(page.getByRole('link', { name: /^Focus/ })).toBeHidden();
   expect(saved).toMatchObject([{ low_word: 'Foggy', reminder_time: '07:45' }]);
 });
+
+for (const line of ['slow', 'missing', 'refusing'])
+  test(`a new feeling is named and changed at once, though the line is ${line}`, async ({
+    newcomer: page,
+  }) => {
+    const saved = async () =>
+      (await requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup')).feelings;
+    await page.goto('/health/feelings/setup');
+    const add = page.getByRole('button', { name: 'Add a feeling' });
+    await expect(add).toBeVisible();
+    const mend =
+      line === 'slow'
+        ? await holdRequests(page, 'POST /health/feelings')
+        : await failRequests(page, '/**', line === 'refusing' ? { status: 500 } : undefined);
+    await add.click();
+    await page.keyboard.type('Calm');
+    await page.getByRole('switch', { name: 'Pleasant' }).click();
+    if (line !== 'slow') await expect(page.getByRole('alert')).toBeVisible();
+    mend();
+    if (line !== 'slow') await page.getByRole('button', { name: 'Try again' }).click();
+    await expect(page).not.toHaveURL(/new-/);
+    await page.getByLabel('Order').fill('3');
+    await page.keyboard.press('Enter');
+    await expect.poll(saved).toMatchObject([{ name: 'Calm', pleasant: true, order: 3 }]);
+  });
 
 test('an unanswered reminder is paused, and stays on the page until it is set again', async ({
   signedIn: page,

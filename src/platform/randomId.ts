@@ -7,3 +7,7 @@ export function randomId(): string {
   const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
   return hex.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
 }
+
+/** What opens before the server has it has an id of its own until then. */
+export const unsavedId = () => `new-${randomId()}`;
+export const isUnsaved = (id: string) => id.startsWith('new-');

@@ -7,9 +7,9 @@ import { attempt, type Call, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { findNote } from './ancestors.ts';
 import { moveLocalDraft } from './localDrafts.ts';
-import { isUnsaved } from './paths.ts';
 import type {
   NewNote,
   NotebookEntry,

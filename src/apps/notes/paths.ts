@@ -2,10 +2,6 @@ import type { Location } from 'react-router';
 
 export const notePath = (id: string) => `/notes/documents/${encodeURIComponent(id)}`;
 
-/** A new page has an id of its own until the server has given it one. */
-export const unsavedId = (random: string) => `new-${random}`;
-export const isUnsaved = (id: string) => id.startsWith('new-');
-
 /** What identifies an open screen: a new page keeps its screen, and what is typed there, when it gets its id. */
 export const screenOf = ({ pathname, state }: Location): string =>
   typeof state?.begunAs === 'string' ? notePath(state.begunAs) : pathname;

@@ -21,13 +21,13 @@ import {
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
 import {
-  type DefinitionOf,
   type FeelingDay,
   type FeelingLevel,
   type FeelingMoment,
   type FeelingReminders,
   type FeelingsSetup,
   type MomentWhy,
+  type NewDefinition,
   type OverallAnswer,
   type Reminder,
   type ReminderSetting,
@@ -166,27 +166,18 @@ export const useAnswerDay = (date: string) =>
     textOf: ({ to }) => to.note,
   });
 
-type Body<Item> = Omit<Item, 'uuid' | 'order'>;
-
-/** `order` is its place among the others, if they have an order. */
 export const useCreateDefinition = <Kind extends SetupKind>(
   kind: Kind,
-  order?: number,
-  options: SaveOptions<Body<DefinitionOf<Kind>>, { uuid: string }> = {},
+  options: SaveOptions<NewDefinition<Kind>, { uuid: string }> = {},
 ) =>
-  useHealthSave(
-    (data: Body<DefinitionOf<Kind>>) =>
-      listedIn(
-        setupQuery(),
-        create<{ uuid: string }>({
-          url: healthUrl(listPath(kind)),
-          data,
-          besides: { order },
-          listed: { url: healthUrl('/feelings/setup'), part: kind },
-        }),
-      ),
-    options,
-  );
+  useHealthSave((data: NewDefinition<Kind>) => {
+    const url = healthUrl(listPath(kind));
+    const listed = { url: healthUrl('/feelings/setup'), part: kind };
+    return listedIn(
+      setupQuery(),
+      create<{ uuid: string }>({ url, data, listed, changedBy: `PUT ${url}/{uuid}` }),
+    );
+  }, options);
 
 /** A level's reminder is part of the level, so the saves of both wait for each other. */
 const setupScope = 'feelings-setup';

@@ -1,3 +1,4 @@
+import { unsavedId } from '#/platform/randomId.ts';
 import type { SetupKind } from './records.ts';
 
 export const feelingsPath = '/health/feelings';
@@ -5,6 +6,7 @@ export const setupPath = `${feelingsPath}/setup`;
 
 export const feelingsDayPath = (date: string) => `${feelingsPath}?date=${date}`;
 export const drawPath = (date: string) => `${feelingsPath}/draw?date=${date}`;
+export const newItemPath = (kind: SetupKind) => setupItemPath(kind, unsavedId());
 export const setupItemPath = (kind: SetupKind, uuid: string) =>
   `${setupPath}/${kind}/${encodeURIComponent(uuid)}`;
 export const checkInPath = (moment: string) =>

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
 import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -12,7 +13,7 @@ import { Failure } from '#/ui/page/Failure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
-import { entryPath, isUnsaved, journalCrumb, journalPath } from '../paths.ts';
+import { entryPath, journalCrumb, journalPath } from '../paths.ts';
 import { answerCount, isQuestionOwed, type ReflectionSession } from '../records.ts';
 import { TitledButton } from '../TitledButton.tsx';
 import { TodayLink } from '../TodayLink.tsx';

@@ -6,6 +6,7 @@ import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
 import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
@@ -18,7 +19,6 @@ import {
 } from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
-import { isUnsaved } from '../paths.ts';
 import {
   hasRecorded,
   type ReflectionPreset,

@@ -3,10 +3,10 @@ import { ApiError, errorText, isHopeless } from '#/api/ApiError.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import type { KeyValueStore } from '#/platform/platform.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
 import { localDraftKey } from '../localDrafts.ts';
-import { isUnsaved } from '../paths.ts';
 import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
 import { fingerprint } from './fingerprint.ts';
 

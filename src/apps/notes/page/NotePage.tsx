@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
@@ -15,7 +16,6 @@ import { findNote } from '../ancestors.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
-import { isUnsaved } from '../paths.ts';
 import type { NewNote, NotebookEntry } from '../records.ts';
 import { editedLine } from '../texts.ts';
 import { useNotebook } from '../useNotebook.ts';

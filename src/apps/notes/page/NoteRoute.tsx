@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { Link, Navigate, useLocation, useParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useNoteDraftQuery } from '../client.ts';
 import { NoteScreen } from '../NoteScreen.tsx';
-import { isUnsaved, screenOf } from '../paths.ts';
+import { screenOf } from '../paths.ts';
 import type { NewNote, NoteDraft } from '../records.ts';
 import { savesEnded, unsavedVersion } from './DraftKeeper.ts';
 import { NotePage } from './NotePage.tsx';

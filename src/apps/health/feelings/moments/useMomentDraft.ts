@@ -22,7 +22,7 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
     void saveNow();
   };
   const setTags = (tag_uuids: string[]) => setAndSave('tags', { tag_uuids });
-  const creatingTag = useCreateDefinition('tags', undefined, {
+  const creatingTag = useCreateDefinition('tags', {
     onSaved: (_tag, { uuid }) => setTags([...new Set([...draft.tag_uuids, uuid])]),
   });
   return {

@@ -1,28 +1,40 @@
-import { useParams } from 'react-router';
+import { useState } from 'react';
+import { Navigate, useLocation, useParams } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useFeelingsSetup } from '../client.ts';
 import { feelingsTrail, setupPath } from '../paths.ts';
-import { definitionOf, type FeelingsSetup } from '../records.ts';
+import { definitionOf, type FeelingsSetup, newDefinition, type SetupKind } from '../records.ts';
 import { FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
 import { SetupOverview } from './SetupOverview.tsx';
 
+const editors = { feelings: FeelingEditor, levels: LevelEditor, tags: TagEditor };
+const isKind = (kind: string | undefined): kind is SetupKind =>
+  kind !== undefined && kind in editors;
+
 /** The overview, or the editor of the item in the path. */
 export function FeelingsSetupPage() {
-  const { kind, definition } = useParams();
+  const { kind, definition: uuid = '' } = useParams();
+  const { state } = useLocation();
   const read = useFeelingsSetup();
-  const item = read.data && itemOf(read.data, kind, definition);
+  const item = read.data && isKind(kind) && itemOf(read.data, kind, uuid);
   const label = 'Feelings set-up';
-  const trail = item ? [{ label, path: setupPath }, { label: item.name }] : [{ label }];
+  const trail = item
+    ? [{ label, path: setupPath }, { label: 'label' in item ? item.label : item.name }]
+    : [{ label }];
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(), ...trail]}>
       <Loaded read={read} loading="Loading set-up…" failed="Could not load set-up." canRetry>
         {(setup) =>
           kind === undefined ? (
             <SetupOverview setup={setup} />
+          ) : item && isKind(kind) ? (
+            <ItemEditor key={state?.begunAs ?? uuid} kind={kind} uuid={uuid} setup={setup} />
           ) : (
-            (item?.editor ?? <Notice tone="error">Could not find this item.</Notice>)
+            <Notice tone="error">Could not find this item.</Notice>
           )
         }
       </Loaded>
@@ -30,12 +42,31 @@ export function FeelingsSetupPage() {
   );
 }
 
-function itemOf(setup: FeelingsSetup, kind: string | undefined, uuid = '') {
-  const given = { key: uuid, uuid, setup };
-  const feeling = kind === 'feelings' && definitionOf(setup, kind, uuid);
-  if (feeling) return { name: feeling.name, editor: <FeelingEditor {...given} /> };
-  const level = kind === 'levels' && definitionOf(setup, kind, uuid);
-  if (level) return { name: level.name, editor: <LevelEditor {...given} /> };
-  const tag = kind === 'tags' && definitionOf(setup, kind, uuid);
-  return tag ? { name: tag.label, editor: <TagEditor {...given} /> } : undefined;
+const itemOf = (setup: FeelingsSetup, kind: SetupKind, uuid: string) =>
+  isUnsaved(uuid) ? newDefinition(setup, kind) : definitionOf(setup, kind, uuid);
+
+interface ItemEditorProps {
+  kind: SetupKind;
+  uuid: string;
+  setup: FeelingsSetup;
+}
+
+function ItemEditor({ kind, ...item }: ItemEditorProps) {
+  const { state } = useLocation();
+  const [isNew] = useState(state?.begins === true);
+  const Editor = editors[kind];
+  // The page was loaded anew: the overview lists it.
+  if (isUnsaved(item.uuid) && !isNew) return <Navigate replace to={setupPath} />;
+  return (
+    <div ref={isNew ? startWithName : undefined} style={{ display: 'contents' }}>
+      <Editor {...item} />
+    </div>
+  );
+}
+
+/** What is typed right after "Add a feeling" replaces "New feeling". */
+function startWithName(fields: HTMLElement | null): void {
+  const name = fields?.querySelector('input') ?? null;
+  takeFreeFocus(name);
+  if (name === document.activeElement) name?.select();
 }

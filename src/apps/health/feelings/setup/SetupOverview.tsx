@@ -1,14 +1,12 @@
 import { Plus, Sun } from 'lucide-react';
-import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
-import { useCreateDefinition, useFeelingsReminders } from '../client.ts';
+import { useFeelingsReminders } from '../client.ts';
 import styles from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { FeelingButtons } from '../moments/FeelingButtons.tsx';
-import { setupItemPath } from '../paths.ts';
+import { newItemPath, setupItemPath } from '../paths.ts';
 import { type FeelingsSetup, offered, type SetupKind } from '../records.ts';
 import { Section } from '../Section.tsx';
 import { FeelingRemindersSection, remindersAnchor } from './FeelingRemindersSection.tsx';
@@ -42,14 +40,14 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
             }
           />
         </div>
-        <AddButton kind="levels" setup={setup} />
+        <AddButton kind="levels" />
       </Section>
       <Section title="Feelings" aside="Press one to change word, colour, icon">
         <FeelingButtons
           feelings={setup.feelings}
           onPress={({ uuid }) => navigate(setupItemPath('feelings', uuid))}
         />
-        <AddButton kind="feelings" setup={setup} />
+        <AddButton kind="feelings" />
       </Section>
       <Section title="Tags">
         <div className={styles.chips}>
@@ -61,58 +59,27 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
               </Link>
             ))}
         </div>
-        <AddButton kind="tags" setup={setup} />
+        <AddButton kind="tags" />
       </Section>
       <FeelingRemindersSection levels={setup.levels} />
     </>
   );
 }
 
-const common = { colour: 0, archived: false };
-
-/** How new ones start. */
-const newDefinitions = {
-  levels: {
-    ...common,
-    name: 'New level',
-    icon: 'icon:activity',
-    low_word: 'Low',
-    high_word: 'High',
-    rhythm: 'through_day',
-    high_is_good: true,
-    reminder_time: null,
-  },
-  feelings: { ...common, name: 'New feeling', icon: 'icon:heart', pleasant: false },
-  tags: { label: 'New tag', icon: 'icon:circle', archived: false },
-} as const;
-
 const addLabels = { levels: 'Add a level', feelings: 'Add a feeling', tags: 'Add a tag' };
 
-function AddButton({ kind, setup }: { kind: SetupKind; setup: FeelingsSetup }) {
+/** Opens the new one at once, so that one can type its name. */
+function AddButton({ kind }: { kind: SetupKind }) {
   const navigate = useNavigate();
-  const order = kind === 'tags' ? undefined : setup[kind].length;
-  const create = useCreateDefinition(kind, order, {
-    ifFailed: 'Could not add this to the Feelings set-up.',
-  });
-  const [isOpening, setOpening] = useState(false);
-  const add = () =>
-    create.mutateAndOpen(newDefinitions[kind], ({ uuid }) => {
-      setOpening(true);
-      navigate(setupItemPath(kind, uuid));
-    });
   return (
-    <>
-      <Button
-        variant="ghost"
-        size="sm"
-        className={styles.start}
-        busy={isOpening || create}
-        onClick={add}
-      >
-        <Plus size={16} aria-hidden="true" />
-        {addLabels[kind]}
-      </Button>
-      <HealthSaveFailure saving={create} />
-    </>
+    <Button
+      variant="ghost"
+      size="sm"
+      className={styles.start}
+      onClick={() => navigate(newItemPath(kind), { state: { begins: true } })}
+    >
+      <Plus size={16} aria-hidden="true" />
+      {addLabels[kind]}
+    </Button>
   );
 }

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import type { FailingSaves } from '#/api/failureView.ts';
+import { type FailingSave, type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import type { Work } from '#/api/waiting.ts';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import styles from '../feelings.module.css';
 import type { Feeling, FeelingLevel, FeelingsSetup } from '../records.ts';
@@ -55,7 +56,7 @@ export function TagEditor({ uuid, setup }: EditorProps) {
   );
 }
 
-type Definition = Omit<Feeling, 'pleasant'>;
+type Definition = Omit<Feeling, 'uuid' | 'pleasant'>;
 
 interface DefinitionEditorProps extends ArchiveProps {
   item: Definition;
@@ -101,7 +102,7 @@ const rhythms = [
 ] as const;
 
 interface LevelFieldsProps {
-  level: FeelingLevel;
+  level: Omit<FeelingLevel, 'uuid'>;
   onChange: (patch: Partial<FeelingLevel>) => void;
 }
 
@@ -154,16 +155,27 @@ function LevelFields({ level, onChange }: LevelFieldsProps) {
 interface ArchiveProps {
   noun: string;
   saving: FailingSaves;
+  creating: FailingSave & { again: () => void };
   archiving: Work;
-  archive: () => void;
+  archive: (() => void) | undefined;
 }
 
-function Archive({ noun, saving, archiving, archive }: ArchiveProps) {
+function Archive({ noun, saving, creating, archiving, archive }: ArchiveProps) {
+  const notCreated = useFailureText(creating, 'Could not add this to the Feelings set-up.');
   return (
     <>
-      <Button variant="ghost" className={styles.start} busy={archiving} onClick={archive}>
+      <Button
+        variant="ghost"
+        className={styles.start}
+        busy={archiving}
+        disabled={!archive}
+        onClick={archive}
+      >
         Archive {noun}
       </Button>
+      {notCreated && (
+        <Failure action={{ label: 'Try again', run: creating.again }}>{notCreated}</Failure>
+      )}
       <HealthSaveFailure saving={saving} />
     </>
   );

@@ -2,7 +2,14 @@ import { useNavigate } from 'react-router';
 import { editTo } from '#/api/merging.ts';
 import { useArchiveDefinition, useSetupChanges } from '../client.ts';
 import { setupPath } from '../paths.ts';
-import { type DefinitionOf, definitionOf, type FeelingsSetup, type SetupKind } from '../records.ts';
+import {
+  type DefinitionOf,
+  definitionOf,
+  type FeelingsSetup,
+  type NewDefinition,
+  type SetupKind,
+} from '../records.ts';
+import { useNewItem } from './useNewItem.ts';
 
 /** Edits a feeling, level or tag. Each change is shown at once, and only changed fields are sent. */
 export function useItemEditor<Kind extends SetupKind>(
@@ -14,15 +21,19 @@ export function useItemEditor<Kind extends SetupKind>(
   const navigate = useNavigate();
   const changes = useSetupChanges(setup);
   const archiving = useArchiveDefinition(kind, uuid);
+  const unsaved = useNewItem(kind, uuid, setup);
   const item = definitionOf(changes.shown, kind, uuid);
-  if (!item) throw new Error('Only an item of the set-up can be edited.');
   return {
-    item,
+    item: (item ?? unsaved.item) as NewDefinition<Kind>,
     saving: [archiving, ...changes.failures],
+    creating: unsaved.creating,
     archiving,
     change(to: Partial<Item>) {
-      if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });
+      if (!item) unsaved.change(to);
+      else if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });
     },
-    archive: () => archiving.mutate(undefined, () => navigate(setupPath, { replace: true })),
+    /** Not before the server has it. */
+    archive:
+      item && (() => archiving.mutate(undefined, () => navigate(setupPath, { replace: true }))),
   };
 }
