@@ -1,7 +1,9 @@
 import { Apple, Trash2 } from 'lucide-react';
+import { useState } from 'react';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -89,8 +91,21 @@ export default function PagePieces() {
             <Broken />
           </ErrorBoundary>
         </Panel>
+        <Notes />
       </div>
     </main>
+  );
+}
+
+function Notes() {
+  const [told, setTold] = useState<boolean[]>([]);
+  return (
+    <Disclosure
+      summary={`Notes ${told.join(', ')}`}
+      onOpenChange={(open) => setTold((before) => [...before, open])}
+    >
+      Ring twice.
+    </Disclosure>
   );
 }
 

@@ -57,6 +57,22 @@ test('copies, and lets the user copy by hand if the clipboard is blocked', async
   await expect(button).toBeFocused();
 });
 
+test('a disclosure tells once that it was opened or closed, also by the browser', async ({
+  page,
+  openPieces,
+}) => {
+  await openPieces('page');
+  const summary = page.locator('summary');
+  await summary.click();
+  await expect(page.getByText('Ring twice.')).toBeVisible();
+  await summary.click();
+  // As when the browser finds a word in it.
+  await page.locator('details').evaluate((details: HTMLDetailsElement) => {
+    details.open = true;
+  });
+  await expect(summary).toHaveText('Notes true, false, true');
+});
+
 test('only an error on the first load replaces a screen', async ({
   signedIn: page,
   openPieces,

@@ -8,9 +8,9 @@ import { useDashboards } from './client.ts';
 import { DashboardDialog, useCanOpenDashboardDialog } from './DashboardDialog.tsx';
 import styles from './DashboardHeader.module.css';
 import { DashboardIcon } from './DashboardIcon.tsx';
-import { WidgetGallery } from './DashboardPage.tsx';
 import { useDashboardEditing } from './dashboardEditing.ts';
 import type { Dashboard } from './dashboards.ts';
+import { WidgetGallery } from './lazyGallery.ts';
 
 /** The header's buttons on Home and on a dashboard: edit, and add widgets. */
 export function DashboardHeaderActions() {

@@ -23,12 +23,9 @@ import {
 import { useDashboardEditing, useEditingFromNavigation } from './dashboardEditing.ts';
 import type { DashboardsDocument, PlacedWidget } from './dashboards.ts';
 import { WidgetGrid, type WidgetGridProps } from './grid/WidgetGrid.tsx';
+import { WidgetGallery } from './lazyGallery.ts';
 import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
 import { useWidgetRegistry } from './widgetRegistry.ts';
-
-export const WidgetGallery = lazyScreen(
-  async () => (await import('./gallery/WidgetGallery.tsx')).WidgetGallery,
-);
 
 const ResetHomeButton = lazyScreen(
   async () => (await import('./ResetHomeButton.tsx')).ResetHomeButton,

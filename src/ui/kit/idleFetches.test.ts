@@ -1,10 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { fetchNow, fetchWhenIdle, startIdleFetches } from './idleFetches.ts';
+import { fetchNext, fetchNow, fetchWhenIdle, startIdleFetches } from './idleFetches.ts';
 
-test('nothing is prefetched while the visible screen waits for its code or its first request', async () => {
+test('nothing is fetched ahead while the visible screen waits for its code or its first answers', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const ahead = vi.fn(async () => {});
+  const next = vi.fn(async () => {});
   let reading = false;
   fetchWhenIdle(ahead);
   // The screen renders, and sends its first request, 300 ms after its code has arrived.
@@ -13,8 +14,13 @@ test('nothing is prefetched while the visible screen waits for its code or its f
     reading = true;
   }, 3300);
   onTestFinished(startIdleFetches(() => reading));
+  void fetchNext(next, () => reading);
 
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(next).not.toHaveBeenCalled();
+  // A button is not kept waiting for an answer that never comes.
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(next).toHaveBeenCalledOnce();
   expect(ahead).not.toHaveBeenCalled();
   reading = false;
   await vi.advanceTimersByTimeAsync(2000);

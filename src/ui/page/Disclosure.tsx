@@ -34,6 +34,8 @@ export function Disclosure({ summary, open, onOpenChange, className, children }:
     }
   }, [open]);
   const follow = ({ open, children }: HTMLDetailsElement) => {
+    // The browser also tells of what a press has done, not only of what it opened itself, to show a match.
+    if (open === isOpen) return;
     flushSync(() => {
       setOpen(open);
       onOpenChange?.(open);

@@ -29,8 +29,8 @@ export function lazyScreen<Props extends object>(load: () => Promise<ComponentTy
 
 /**
  * For a button that opens a text field: whether the code of that dialog or screen is here, which this fetches
- * as soon as the page is complete. Until then the button is disabled, since the field could not take what is
- * typed after the press.
+ * as soon as the page is complete, or takes too long for that. Until then the button is disabled, since the
+ * field could not take what is typed after the press.
  */
 export function useIsHere({
   code,
