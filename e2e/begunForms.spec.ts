@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
-import type { WalletTransaction } from '#/apps/wallet/records.ts';
+import type { WalletAccount, WalletTransaction } from '#/apps/wallet/records.ts';
 import { sampleThingId } from '#server/shopping/sample.ts';
-import { failRequests, requestElsewhere } from './requests.ts';
+import { failRequests, loseAnswers, requestElsewhere } from './requests.ts';
 import { expect, test } from './test.ts';
 
 const button = (page: Page | Locator, name: string) =>
@@ -88,6 +88,41 @@ test('a purchase that was begun is bought on the day on which it is recorded', a
   await open();
   await expect(shop).toHaveValue('At the harbour');
   await expect(button(page, 'When: 10 Mar')).toBeVisible();
+});
+
+test('a form whose save got no answer just before an update of Ostrel is still saved once', async ({
+  signedIn: page,
+}) => {
+  const name = page.getByLabel('Name', { exact: true });
+  await page.goto('/wallet');
+  await button(page, 'New account').click();
+  const mend = [
+    await loseAnswers(page, 'POST /wallet/accounts'),
+    await failRequests(page, 'GET /wallet/accounts'),
+  ];
+  await name.fill('Tea money');
+  await name.press('Enter');
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  await name.fill('Tea and cake');
+  // As the version before it has kept what is known of that save.
+  await page.evaluate(() => {
+    const earlier = { unanswered: 'tried', lastSent: 'sent', knownIds: 'known', newIds: 'made' };
+    for (const [key, text] of Object.entries(sessionStorage)) {
+      const kept = Object.entries(earlier).reduce(
+        (all, [now, then]) => all.replaceAll(`"${now}":`, `"${then}":`),
+        String(text),
+      );
+      sessionStorage.setItem(key, kept);
+    }
+  });
+  for (const end of mend) end();
+  await page.reload();
+  await expect(name).toHaveValue('Tea and cake');
+  await name.fill('Tea money');
+  await name.press('Enter');
+  await expect(name).toBeHidden();
+  const accounts = await requestElsewhere<WalletAccount[]>(page, 'GET /wallet/accounts');
+  expect(accounts.filter((one) => one.name.startsWith('Tea'))).toHaveLength(1);
 });
 
 test.describe('an entry in Wallet', () => {

@@ -1,6 +1,8 @@
 import { filesIn } from './isSame.ts';
 import type { Call, Memory } from './senders.ts';
 
+/** What earlier versions have left on this device, in today's form. */
+
 const renamed: Record<string, keyof Memory> = {
   tried: 'unanswered',
   sent: 'lastSent',
@@ -10,25 +12,23 @@ const renamed: Record<string, keyof Memory> = {
   newest: 'ownVersion',
 };
 
-/**
- * Brings a save that an earlier version has left on this device into today's form: its memory had other
- * names, it had none for what it sets, and it kept the answers of its parts by texts.
- */
-export function fromEarlierVersion(call: Call, memory: Memory): void {
-  for (const [name, value] of Object.entries(memory)) {
-    if (!renamed[name]) continue;
-    Object.assign(memory, { [renamed[name]]: value });
-    Reflect.deleteProperty(memory, name);
-  }
-  if (!Array.isArray(call.sets)) call.sets = undefined;
-  const { answers = {} } = memory as { answers?: object };
-  const files = filesIn(call.sent);
-  memory.parts ??= Object.entries(answers).map(([text, answer]) => {
+/** What is remembered of a save: it had other names, and the answers of its parts were kept by texts. */
+export function memoryFrom(stored: object, sent?: unknown): Memory {
+  const named = Object.entries(stored).map(([name, value]) => [renamed[name] ?? name, value]);
+  const { answers, ...memory } = Object.fromEntries(named) as Memory & { answers?: object };
+  if (!answers) return memory;
+  const files = filesIn(sent);
+  const parts = Object.entries(answers).map(([text, answer]) => {
     const file = files.find((one, at) => text === `${at}` || text.endsWith(descriptionOf(one)));
     const isBefore = text.startsWith('known before');
     return { of: file && isBefore ? ['known before', file] : (file ?? text), answer };
   });
+  return { parts, ...memory };
 }
+
+/** A call: it had no names for what it sets. */
+export const callFrom = (call: Call): Call =>
+  Array.isArray(call.sets) ? call : { ...call, sets: undefined };
 
 function descriptionOf(file: Blob): string {
   const { name, size, lastModified } = file as File;

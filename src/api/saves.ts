@@ -10,7 +10,7 @@ import {
 import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
-import { fromEarlierVersion } from './earlierSaves.ts';
+import { callFrom, memoryFrom } from './earlierSaves.ts';
 import { hashOf } from './isSame.ts';
 import { readAgain } from './readAgain.ts';
 import { isRecord } from './recognition.ts';
@@ -374,8 +374,9 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
   const restored = taken
     .filter(({ id }) => !known.has(id))
     .map(({ mutation: { state, ...options } }) => {
-      const { call, memory } = factsOf(options);
-      if (call) fromEarlierVersion(call, memory);
+      const save = factsOf(options);
+      save.memory = memoryFrom(save.memory, save.call?.sent);
+      save.call &&= callFrom(save.call);
       return cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state);
     });
   // What is pressed from now on is later, even if the device's clock was set back.

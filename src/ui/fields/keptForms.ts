@@ -1,4 +1,5 @@
 import * as z from 'zod/mini';
+import { memoryFrom } from '#/api/earlierSaves.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import type { Memory } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -41,7 +42,7 @@ export function useKeptForms() {
           field in start && (before == null || value === null || typeof value === typeof before)
         );
       });
-      return { from: pick(from, known), to: pick(to, known), memory };
+      return { from: pick(from, known), to: pick(to, known), memory: memory && memoryFrom(memory) };
     },
     keep,
     /** For what belongs to something new, which has got its id. */
