@@ -29,7 +29,9 @@ async function press(page: Page, text: string, times: number, apart: number) {
 }
 
 /** From the first call on, events happen when the test says, however slow the machine is. */
-function passTime(milliseconds: number): void {
+async function passTime(milliseconds: number): Promise<void> {
+  // What the last press did is seen at once.
+  await new Promise(requestAnimationFrame);
   const now = new Event('').timeStamp + milliseconds;
   Object.defineProperty(Event.prototype, 'timeStamp', { get: () => now });
 }
@@ -59,6 +61,29 @@ test('a press that only closed a menu is no first half @everywhere', async ({ pa
   await page.getByRole('menu').waitFor();
   await press(page, 'Drink', 2, 150);
   await expect(page.locator('output')).toContainText('1 cups');
+});
+
+test('a press reaches the page whole or not at all @everywhere', async ({ page }) => {
+  await page.evaluate(() => {
+    for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click']) {
+      document.addEventListener(type, () => {
+        document.body.dataset.events = `${document.body.dataset.events ?? ''} ${type}`;
+      });
+    }
+  });
+  const events = () =>
+    page.evaluate(() => {
+      const { events = '' } = document.body.dataset;
+      delete document.body.dataset.events;
+      return events.trim().split(' ');
+    });
+  await press(page, 'Remove', 2, 150);
+  expect(await events()).toHaveLength(5);
+  await press(page, 'Remove', 2, 350);
+  expect(await events()).toHaveLength(10);
+  // A program clicks faster than a hand.
+  for (let time = 0; time < 2; time++) await button(page, 'Remove').click();
+  expect(await events()).toHaveLength(10);
 });
 
 test('a held key presses once, and never the element that is focused next', async ({ page }) => {

@@ -1,5 +1,7 @@
-/** Two presses within this time (in ms) and distance (in px) can be one double press. */
-const doublePress = { time: 300, distance: 10 };
+/** In px: two presses this near to each other can be one double press. */
+const doublePress = 10;
+/** In milliseconds: whoever taps so soon after a change can't have seen it yet. */
+const aMoment = 300;
 
 /**
  * When a press changes the page, the accidental second half of a double press hits whatever has appeared
@@ -8,29 +10,39 @@ const doublePress = { time: 300, distance: 10 };
  * presses once.
  */
 export function ignoreStrayPresses(): void {
-  let press = pressOf(new PointerEvent(''));
-  let lastCounted = press;
+  let press = { ...startOf(new PointerEvent('')), isSecond: false };
+  let lastCounted = { ...press, shown: 0 };
 
   const judge = (event: PointerEvent | MouseEvent) => {
-    const { type, detail: clicks } = event;
+    const { type, detail: clicks, isTrusted } = event;
     // Keys and assistive technology click without a press.
-    if (type === 'click' && clicks === 0) return;
-    if (type === 'pointerdown') press = pressOf(event as PointerEvent);
-    // The browser knows a double click, also a slow one, and that a program clicks faster than a hand.
-    const isSeparate = press.isMouse && clicks > 0;
-    const isQuick = press.time - lastCounted.time < doublePress.time;
-    const isDouble = clicks === 2 || (isQuick && !isSeparate);
-    const isSecond =
-      isDouble &&
-      Math.hypot(press.x - lastCounted.x, press.y - lastCounted.y) < doublePress.distance;
+    if (!isTrusted || (type === 'click' && clicks === 0)) return;
+    if (type === 'pointerdown') {
+      const start = startOf(event as PointerEvent);
+      const isNear = Math.hypot(start.x - lastCounted.x, start.y - lastCounted.y) < doublePress;
+      const isQuick = event.timeStamp - lastCounted.shown < aMoment;
+      press = { ...start, isSecond: isNear && (start.isMouse || isQuick) };
+    }
+    // With a mouse, the browser knows a double click, also a slow one, and that a program clicks faster than a
+    // hand. It tells only now, so the start of the press was held back.
+    if (type === 'mousedown' && press.isMouse && press.isSecond && clicks !== 2) {
+      press.isSecond = false;
+      const { event: start, element } = press;
+      if (element !== lastCounted.element)
+        start.target?.dispatchEvent(new PointerEvent(start.type, start));
+    }
     // For each event anew, since the page may change while a finger is down.
     const element = pressedElement(event);
-    if (isSecond && element !== lastCounted.element) {
+    if (press.isSecond && element !== lastCounted.element) {
       event.stopImmediatePropagation();
       if (clicks > 0) event.preventDefault();
     } else if (type === 'click' && element === press.element) {
       // Swipes end without a click, and a press that closes a menu clicks what was behind it.
-      lastCounted = press;
+      const counted = { ...press, shown: event.timeStamp };
+      lastCounted = counted;
+      requestAnimationFrame(() => {
+        counted.shown = new Event('').timeStamp;
+      });
     }
   };
   for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'] as const) {
@@ -39,11 +51,11 @@ export function ignoreStrayPresses(): void {
   addEventListener('keydown', ignoreHeldEnter, true);
 }
 
-const pressOf = (event: PointerEvent) => ({
+const startOf = (event: PointerEvent) => ({
+  event,
   element: pressedElement(event),
   x: event.clientX,
   y: event.clientY,
-  time: event.timeStamp,
   isMouse: event.pointerType === 'mouse',
 });
 
