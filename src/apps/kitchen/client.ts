@@ -1,11 +1,13 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
@@ -24,9 +26,54 @@ export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boole
 export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
   useQuery(kitchenQuery<Data>(url, params, enabled));
 
-/** For editors: shows cached data at once, but always refetches it. */
-export const useNewestKitchenQuery = <Data>(url: string) =>
-  useQuery({ ...kitchenQuery<Data>(url), staleTime: 0 });
+/** For the `select` of a query that lists the records of a path: draws them as the user has left them. */
+export function useAsLeft<One extends { id: string }>(url: string) {
+  const { changed } = useOnTheirWay();
+  return useCallback(
+    (list: One[]) => list.flatMap((one) => changed(one, pathIn(url, one.id)) ?? []),
+    [changed, url],
+  );
+}
+
+/** The records of a path as the user has left them, and with `listed`, which draws them, also the new ones. */
+export function useKitchenList<One extends { id: string }, Values = never>(
+  url: string,
+  { enabled, listed }: { enabled?: boolean; listed?: (values: Values, id: string) => One } = {},
+) {
+  const { added } = useOnTheirWay();
+  const asLeft = useAsLeft<One>(url);
+  const select = useCallback(
+    (list: One[]) => {
+      const additions = added<Values>(url, list);
+      const drawn = listed ? additions.map(({ id, values }) => listed(values, id)) : [];
+      return [...asLeft(list), ...drawn];
+    },
+    [asLeft, added, listed, url],
+  );
+  return useQuery({ ...kitchenQuery<One[]>(url, {}, enabled), select });
+}
+
+interface ReadOfRecord {
+  params?: object;
+  /** What its changes are about, if it isn't its path. */
+  about?: string;
+  /** An editor shows cached data at once, but always refetches it. */
+  isEdited?: boolean;
+}
+
+/** A single record as the user has left it. */
+export function useKitchenRecord<One extends object | null>(
+  url: string,
+  { params, about = url, isEdited }: ReadOfRecord = {},
+) {
+  const { changed } = useOnTheirWay();
+  const select = useCallback((one: One) => changed(one, about) ?? one, [changed, about]);
+  return useQuery({ ...kitchenQuery<One>(url, params), select, ...(isEdited && { staleTime: 0 }) });
+}
+
+/** The path of a record in a list. */
+const pathIn = (url: string, id: string) =>
+  (url.endsWith('/') ? url : `${url}/`) + serverPath`${id}`;
 
 /** Nearly every save affects several screens, so by default all of the kitchen is refetched. */
 export const useKitchenSave = <Sent = void, Answered = unknown>(
@@ -61,15 +108,12 @@ export const useKitchenEdit = <Body extends object, Answered = unknown>(
   options: SaveOptions<Edit<Body>, Answered>,
   shown?: (sent: Body) => object,
 ) => {
-  const below = url.endsWith('/') ? url : `${url}/`;
+  const changedBy = `PATCH ${url.endsWith('/') ? url : `${url}/`}{id}`;
   return useKitchenSave<Edit<Body>, Answered>(
     ({ from, to }) =>
       id
-        ? changeWhole({ url: below + serverPath`${id}`, read: url, id, from, to })
-        : listedIn(
-            kitchenQuery(url),
-            create({ url, data: to, shown: shown?.(to), changedBy: `PATCH ${below}{id}` }),
-          ),
+        ? changeWhole({ url: pathIn(url, id), read: url, id, from, to })
+        : listedIn(kitchenQuery(url), create({ url, data: to, shown: shown?.(to), changedBy })),
     options,
   );
 };

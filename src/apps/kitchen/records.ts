@@ -13,6 +13,22 @@ export interface IngredientLine {
   ingredient_name: string;
 }
 
+/** An ingredient, as far as lines need it. */
+export interface NamedIngredient {
+  id: IngredientId;
+  name: string;
+}
+
+/** The same for what is on its way. Only the server knows the key. */
+export const unsavedLine = (
+  uuid: IngredientId,
+  ingredients: readonly NamedIngredient[] | undefined,
+): IngredientLine => ({
+  ingredient_id: Number.NaN,
+  ingredient_uuid: uuid,
+  ingredient_name: ingredients?.find(({ id }) => id === uuid)?.name ?? '',
+});
+
 export const groceryUnits = [
   'g',
   'kg',

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import look from './look.module.css';
@@ -17,7 +18,7 @@ interface ThingRowProps {
 export const ThingRow = memo(function ThingRow({ thing, subtitle, paid }: ThingRowProps) {
   const price = paid === undefined ? thingPriceToShow(thing) : { value: paid, note: undefined };
   return (
-    <Link to={thingPath(thing.uuid)} className={look.row}>
+    <Link to={thingPath(thing.uuid)} className={look.row} inert={isUnsaved(thing.uuid)}>
       <ThingPicture src={shownOption(thing)?.photo_url} name={thing.title} icon={thing.icon} />
       <span className={look.texts}>
         <strong className={look.oneLine}>{thing.title}</strong>

@@ -1,15 +1,21 @@
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import { attempt, type Call, changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { drawnAs, type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
 import {
   type ChosenStage,
+  type ListedThing,
+  listedOption,
+  listedPurchase,
+  listedThing,
   type NewOption,
   type NewThing,
   type PriceAmount,
@@ -37,7 +43,36 @@ export const shoppingQuery = <Data>(
   enabled?: boolean,
 ) => userQuery((user) => shoppingKey(user, ...of), read, enabled);
 
-export const useShoppingThings = () => useQuery(thingsQuery());
+/** With the things that are on their way. */
+export function useShoppingThings() {
+  const onTheirWay = useOnTheirWay();
+  const select = useCallback(
+    (things: ShoppingThing[]) => [
+      ...onTheirWay
+        .added<ListedThing>(shopping, things)
+        .map(({ id, values }) => listedThing(values, id)),
+      ...things.map((thing) => thingAsLeft(thing, onTheirWay)),
+    ],
+    [onTheirWay],
+  );
+  return useQuery({ ...thingsQuery(), select });
+}
+
+/** A thing as the user has left it, with the options and purchases that are on their way. */
+function thingAsLeft(read: ShoppingThing, { changed, added }: OnTheirWay): ShoppingThing {
+  const thing = changed(read, pathOf(read.uuid)) ?? read;
+  const options = added<NewOption>(pathOf(read.uuid, '/options'), read.options);
+  const bought = added<PurchaseBody>(pathOf(read.uuid, '/purchases'), read.purchases);
+  const purchases = read.purchases.map(
+    (one) => changed(one, pathOf(read.uuid, serverPath`/purchases/${one.uuid}`)) ?? one,
+  );
+  return {
+    ...thing,
+    options: [...thing.options, ...options.map(({ id, values }) => listedOption(values, id))],
+    purchases: [...purchases, ...bought.map(({ id, values }) => listedPurchase(thing, values, id))],
+    ...(bought.length > 0 && { stage: 'bought' }),
+  };
+}
 
 const thingsQuery = () =>
   shoppingQuery(['things'], async ({ signal }) =>
@@ -45,8 +80,14 @@ const thingsQuery = () =>
   );
 
 /** Always stale, since the assistant may have changed it. */
-export const useShoppingThing = (thingId: string) =>
-  useQuery({ ...thingQuery(thingId), staleTime: 0 });
+export function useShoppingThing(thingId: string) {
+  const onTheirWay = useOnTheirWay();
+  const select = useCallback(
+    (thing: ShoppingThing) => thingAsLeft(thing, onTheirWay),
+    [onTheirWay],
+  );
+  return useQuery({ ...thingQuery(thingId), staleTime: 0, select });
+}
 
 const thingQuery = (thingId: string) =>
   shoppingQuery(['thing', thingId], ({ signal }) => readThing(thingId, signal), thingId !== '');
@@ -54,12 +95,19 @@ const thingQuery = (thingId: string) =>
 const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
-export const useShoppingMonth = (month: string) =>
-  useQuery(
-    shoppingQuery(['month', month], ({ signal }) =>
-      readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
-    ),
+export function useShoppingMonth(month: string) {
+  const { changed } = useOnTheirWay();
+  const select = useCallback(
+    (read: ShoppingMonth) => changed(read, monthPath(month)) ?? read,
+    [changed, month],
   );
+  const query = shoppingQuery(['month', month], ({ signal }) =>
+    readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
+  );
+  return useQuery({ ...query, select });
+}
+
+const monthPath = (month: string) => `${shopping}/month?month=${month}`;
 
 export const useCreateThing = (options: SaveOptions<NewThing, ShoppingThing>) =>
   useSaveThing(
@@ -104,20 +152,15 @@ const set = (
   });
 };
 
-/** Moves a thing to another stage, or changes it from an exact product to any that fits; `shown` is moved at once. */
-export function useMoveThing(thing: ShoppingThing) {
-  const move = useSaveThing(thing, (wish: Move) =>
+/** Moves a thing to another stage, or changes it from an exact product to any that fits. */
+export const useMoveThing = (thing: ShoppingThing) =>
+  useSaveThing(thing, (wish: Move) =>
     wish === 'others'
-      ? set(shown, moved(wish), { path: '/convert', method: 'POST', data: null })
-      : set(shown, moved(wish), { path: '/stage', method: 'PUT', data: { stage: wish } }),
+      ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: null })
+      : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
   );
-  const shown: ShoppingThing = move.isPending ? { ...thing, ...moved(move.variables) } : thing;
-  return { ...move, shown };
-}
 
 type Move = ChosenStage | 'others';
-const moved = (wish: Move): Partial<ShoppingThing> =>
-  wish === 'others' ? { kind: 'need' } : { stage: wish };
 
 export const useAnswerQuestion = (thing: ShoppingThing) =>
   useSaveThing(thing, (answer: QuestionAnswer) => {
@@ -253,7 +296,8 @@ export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) 
         listed: { url: shopping },
         shown: { title },
       });
-      return listedIn(thingsQuery(), { ...call, about: shopping });
+      const shown = { title, kind: 'item', stage: 'ready' };
+      return drawnAs(listedIn(thingsQuery(), { ...call, about: shopping }), shopping, shown);
     },
     {
       ifFailed: `Could not put “${title}” on the list again.`,
@@ -266,7 +310,7 @@ export const useSetMonthAmount = (
 ) =>
   useShoppingWalletMutation((to) => {
     const url = `${shopping}/month`;
-    const read = `${url}?month=${month}`;
+    const read = monthPath(month);
     const data = { month, amount: to };
     const edit = { from: { amount }, to: { amount: to }, wholes };
     return change({ url, method: 'POST', data, read, ...edit });
@@ -289,6 +333,11 @@ function useSaveThing<Sent>(
       // A query that was sent earlier would bring the old thing back.
       void cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, withAllLists(answer));
+      if (thing) return;
+      cache.setQueryData(
+        thingsQuery().queryKey,
+        (things) => things && [withAllLists(answer), ...things],
+      );
     },
     ifFailed: `Could not save a change to “${thing?.title}”.`,
     ...options,

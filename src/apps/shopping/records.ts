@@ -158,6 +158,44 @@ export interface NewOption {
 /** The name of an option that the user added by its link. */
 export const yourLink = 'Your link';
 
+export type ListedThing = Pick<ShoppingThing, 'title' | 'kind'> &
+  Partial<Pick<ShoppingThing, 'stage'> & Pick<NewThing, 'initial_option'>>;
+
+/** A new thing while it is on its way. */
+export function listedThing(
+  { initial_option: option, ...thing }: ListedThing,
+  uuid: string,
+): ShoppingThing {
+  const now = new Date().toISOString();
+  return {
+    stage: 'looking',
+    ...{ icon: null, quantity: null, amount: null, your_price: null, waiting_question: null },
+    ...{ lines: [], not_like: [], purchases: [], chat_session_ids: [] },
+    ...{ picked_option: null, top_question: null, top_question_reason: null },
+    ...{ no_prices_reason: null, search_url: null, search_shop: null },
+    ...{ stage_since: now, created_at: now, updated_at: now },
+    ...thing,
+    uuid,
+    options: option ? [listedOption(option, uuid)] : [],
+  };
+}
+
+/** A new option while it is on its way. */
+export const listedOption = ({ name, link, shop }: NewOption, uuid: string): ShoppingOption => ({
+  ...{ uuid, name, link: link ?? null, shop: shop ?? null, state: 'found', picked: false },
+  ...{ price: null, price_read_at: null, price_source: null, shop_count: null, photo_url: null },
+  ...{ description: link ? yourLink : null, lines: [], liked_note: null, ruled_out_reason: null },
+  ...{ pack_size: null, pack_unit: null, price_readings: [] },
+  created_at: new Date().toISOString(),
+});
+
+/** A new purchase while it is on its way. */
+export const listedPurchase = (
+  { uuid: thing_id }: ShoppingThing,
+  body: PurchaseBody,
+  uuid: string,
+): ShoppingPurchase => ({ ...body, uuid, thing_id, account_name: '', expense_id: null });
+
 /** The server may omit empty lists, but the screens rely on them. */
 export function withAllLists(thing: ShoppingThing): ShoppingThing {
   return {

@@ -4,10 +4,12 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import styles from './AccountsAndGoals.module.css';
 import { AddMoneyToGoal } from './AddMoneyToGoal.tsx';
+import { useNewInWallet } from './client.ts';
 import {
   type AccountType,
   formatWalletAmount,
   type SavingsGoal,
+  type WalletAccount,
   type WalletData,
 } from './records.ts';
 
@@ -26,6 +28,7 @@ export function AccountsAndGoals({
   onSelect,
   onNewGoal,
 }: AccountsAndGoalsProps) {
+  const { newAccounts, newGoals } = useNewInWallet({ accounts, goals });
   return (
     <aside className={styles.column} aria-label="Accounts and goals">
       <section className={styles.group}>
@@ -35,24 +38,20 @@ export function AccountsAndGoals({
         </Toggle>
         {accounts
           .filter(({ kind }) => kind === 'spending')
-          .map(({ id, name, icon, color, account_type, balance }) => (
+          .map((account) => (
             <Toggle
-              key={id}
-              pressed={accountId === String(id)}
-              onPress={() => onSelect(String(id))}
+              key={account.id}
+              pressed={accountId === String(account.id)}
+              onPress={() => onSelect(String(account.id))}
             >
-              <AppIcon
-                variant="tile"
-                icon={icon ?? accountIcons[account_type]}
-                fallback="icon:landmark"
-                color={color}
-              />
-              <span className={styles.name}>
-                {name} <small>· {accountTypeNames[account_type] ?? 'Bank'}</small>
-              </span>
-              <span className={styles.balance}>{formatWalletAmount(balance)}</span>
+              <AccountLine account={account} />
             </Toggle>
           ))}
+        {newAccounts.map(({ id, values: { currency, ...account } }) => (
+          <Toggle key={id} inert>
+            <AccountLine account={{ ...account, balance: nothingIn(currency) }} />
+          </Toggle>
+        ))}
       </section>
       <section className={styles.group}>
         <div className={styles.headingRow}>
@@ -61,7 +60,7 @@ export function AccountsAndGoals({
             + New goal
           </Button>
         </div>
-        {goals.length === 0 && (
+        {goals.length + newGoals.length === 0 && (
           <p className={styles.empty}>A trip, a rainy day. Give your savings a purpose.</p>
         )}
         {goals.map((goal) => (
@@ -70,17 +69,28 @@ export function AccountsAndGoals({
               pressed={accountId === String(goal.account_id)}
               onPress={() => onSelect(String(goal.account_id))}
             >
-              <AppIcon
-                variant="tile"
-                icon={goal.icon}
-                fallback="icon:piggy-bank"
-                color={goal.color}
-              />
-              <span className={styles.name}>{goal.name}</span>
+              <GoalName goal={goal} />
             </Toggle>
             <div className={styles.goalBody}>
               <GoalProgress goal={goal} />
               <AddMoneyToGoal goal={goal} accounts={accounts} />
+            </div>
+          </div>
+        ))}
+        {newGoals.map(({ id, values: { amount, currency, ...goal } }) => (
+          <div key={id} className={styles.goal} inert>
+            <Toggle>
+              <GoalName goal={goal} />
+            </Toggle>
+            <div className={styles.goalBody}>
+              <GoalProgress
+                goal={{
+                  ...goal,
+                  status: 'active',
+                  target: { amount, currency_code: currency },
+                  balance: nothingIn(currency),
+                }}
+              />
             </div>
           </div>
         ))}
@@ -89,21 +99,62 @@ export function AccountsAndGoals({
   );
 }
 
+/** A new account or goal is on its way until the server has given it its id. */
+const nothingIn = (currency_code: string) => ({ amount: '0.00', currency_code });
+
 interface ToggleProps {
-  pressed: boolean;
-  onPress: () => void;
+  pressed?: boolean;
+  onPress?: () => void;
+  inert?: boolean;
   children: ReactNode;
 }
 
-function Toggle({ pressed, onPress, children }: ToggleProps) {
+function Toggle({ pressed = false, onPress, ...rest }: ToggleProps) {
   return (
-    <button type="button" className={styles.toggle} aria-pressed={pressed} onClick={onPress}>
-      {children}
-    </button>
+    <button
+      type="button"
+      className={styles.toggle}
+      aria-pressed={pressed}
+      onClick={onPress}
+      {...rest}
+    />
   );
 }
 
-function GoalProgress({ goal }: { goal: SavingsGoal }) {
+interface AccountLineProps {
+  account: Pick<WalletAccount, 'name' | 'icon' | 'color' | 'account_type' | 'balance'>;
+}
+
+function AccountLine({ account }: AccountLineProps) {
+  const { name, icon, color, account_type, balance } = account;
+  return (
+    <>
+      <AppIcon
+        variant="tile"
+        icon={icon ?? accountIcons[account_type]}
+        fallback="icon:landmark"
+        color={color}
+      />
+      <span className={styles.name}>
+        {name} <small>· {accountTypeNames[account_type] ?? 'Bank'}</small>
+      </span>
+      <span className={styles.balance}>{formatWalletAmount(balance)}</span>
+    </>
+  );
+}
+
+function GoalName({ goal }: { goal: Pick<SavingsGoal, 'name' | 'icon' | 'color'> }) {
+  return (
+    <>
+      <AppIcon variant="tile" icon={goal.icon} fallback="icon:piggy-bank" color={goal.color} />
+      <span className={styles.name}>{goal.name}</span>
+    </>
+  );
+}
+
+type Progress = Pick<SavingsGoal, 'name' | 'target' | 'balance' | 'status'>;
+
+function GoalProgress({ goal }: { goal: Progress }) {
   const target = Number(goal.target.amount);
   const saved = Number(goal.balance.amount);
   const left = formatWalletAmount({

@@ -6,6 +6,7 @@ import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useRestoreTransaction } from './client.ts';
+import { EditTransactionDialog } from './EditTransactionDialog.tsx';
 import { transactionDay, type WalletData, type WalletTransaction } from './records.ts';
 import styles from './TransactionList.module.css';
 import { TransactionRow } from './TransactionRow.tsx';
@@ -31,6 +32,8 @@ export const TransactionList = memo(function TransactionList({
 }: TransactionListProps) {
   const today = useToday();
   const [removed, setRemoved] = useState<WalletTransaction | null>(null);
+  // Not in its row, which goes to another day with it.
+  const [edited, setEdited] = useState<WalletTransaction | null>(null);
   const target = transactions.findIndex(({ ledger_id }) => String(ledger_id) === targetId);
   const { shown, part, end } = useGrowingList(transactions.length, {
     of: `${accountId} ${search}`,
@@ -57,6 +60,7 @@ export const TransactionList = memo(function TransactionList({
                 accounts={accounts}
                 categories={categories}
                 accountId={accountId}
+                onEdit={setEdited}
                 onRemoved={setRemoved}
               />
             ))}
@@ -64,6 +68,14 @@ export const TransactionList = memo(function TransactionList({
         </section>
       ))}
       {end}
+      {edited && (
+        <EditTransactionDialog
+          accounts={accounts}
+          categories={categories}
+          transaction={transactions.find(({ id }) => id === edited.id) ?? edited}
+          onClose={() => setEdited(null)}
+        />
+      )}
       {removed && (
         <RemovedNotice
           key={removed.ledger_id}

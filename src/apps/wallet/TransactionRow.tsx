@@ -1,13 +1,13 @@
 import { ArrowDownLeft, ArrowRightLeft, ArrowUpRight } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useRemoveTransaction } from './client.ts';
-import { EditTransactionDialog } from './EditTransactionDialog.tsx';
 import {
   formatWalletAmount,
   type WalletAccount,
@@ -22,6 +22,7 @@ export interface TransactionRowProps {
   categories: readonly WalletCategory[];
   /** The id of the account whose transactions are shown, as text; empty for all accounts. */
   accountId: string;
+  onEdit: (transaction: WalletTransaction) => void;
   /** Called when the transaction is gone from the server and from the screen. */
   onRemoved: (transaction: WalletTransaction) => void;
 }
@@ -31,9 +32,9 @@ export const TransactionRow = memo(function TransactionRow({
   accounts,
   categories,
   accountId,
+  onEdit,
   onRemoved,
 }: TransactionRowProps) {
-  const [isEditing, setEditing] = useState(false);
   const removing = useRemoveTransaction(transaction, () => onRemoved(transaction));
   const { kind, description, shopping_thing_id } = transaction;
   const isTransfer = kind === 'transfer';
@@ -49,7 +50,7 @@ export const TransactionRow = memo(function TransactionRow({
       // It goes at the press, and is back if it can't be removed. Until then it is only hidden: in a removed
       // row, the focus would go to the next one, not to "Undo".
       className={classes(styles.row, removing.isPending && styles.removed)}
-      inert={removing.isPending}
+      inert={removing.isPending || isUnsaved(String(transaction.id))}
     >
       <Icon
         className={classes(styles.icon, isIncoming && styles.incoming)}
@@ -84,7 +85,7 @@ export const TransactionRow = memo(function TransactionRow({
         isNeutral={isTransfer && !accountId}
       />
       <MoreMenu label={`Actions for ${description}`}>
-        <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
+        <MenuItem onSelect={() => onEdit(transaction)}>Edit transaction</MenuItem>
         <MenuItem danger onSelect={() => removing.mutate()}>
           Remove transaction
         </MenuItem>
@@ -92,14 +93,6 @@ export const TransactionRow = memo(function TransactionRow({
       <SaveFailure saving={removing} className={styles.failure}>
         Could not remove this transaction.
       </SaveFailure>
-      {isEditing && (
-        <EditTransactionDialog
-          accounts={accounts}
-          categories={categories}
-          transaction={transaction}
-          onClose={() => setEditing(false)}
-        />
-      )}
     </li>
   );
 });

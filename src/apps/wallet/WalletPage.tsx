@@ -10,7 +10,7 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { AccountsAndGoals } from './AccountsAndGoals.tsx';
-import { useWalletData } from './client.ts';
+import { useNewInWallet, useWalletData } from './client.ts';
 import { NewWalletAccountDialog } from './NewWalletAccountDialog.tsx';
 import { QuickTransactionForm } from './QuickTransactionForm.tsx';
 import { findTransactions, type WalletData } from './records.ts';
@@ -41,15 +41,7 @@ export function WalletPage() {
           data.accounts.length ? (
             <Accounts data={data} onNewGoal={() => dialog.show('goal')} />
           ) : (
-            <EmptyState
-              icon={Wallet}
-              title="A place for your money"
-              action={
-                <Button onClick={() => dialog.show('account')}>Create your first account</Button>
-              }
-            >
-              Add an account, then record your first expense.
-            </EmptyState>
+            <NoAccounts data={data} onNew={dialog.show} />
           )
         }
       </Loaded>
@@ -57,6 +49,34 @@ export function WalletPage() {
         <NewWalletAccountDialog key={dialog.shown} kind={dialog.shown} onClose={dialog.close} />
       )}
     </PageFrame>
+  );
+}
+
+interface NoAccountsProps {
+  data: WalletData;
+  onNew: (kind: 'account' | 'goal') => void;
+}
+
+function NoAccounts({ data, onNew }: NoAccountsProps) {
+  const isFirstOnItsWay = useNewInWallet(data).newAccounts.length > 0;
+  if (isFirstOnItsWay) {
+    return (
+      <AccountsAndGoals
+        {...data}
+        accountId=""
+        onSelect={() => {}}
+        onNewGoal={() => onNew('goal')}
+      />
+    );
+  }
+  return (
+    <EmptyState
+      icon={Wallet}
+      title="A place for your money"
+      action={<Button onClick={() => onNew('account')}>Create your first account</Button>}
+    >
+      Add an account, then record your first expense.
+    </EmptyState>
   );
 }
 

@@ -1,26 +1,66 @@
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
-import type {
-  AccountType,
-  SavingsGoal,
-  TransactionKind,
-  WalletAccount,
-  WalletCategory,
-  WalletData,
-  WalletTransaction,
+import {
+  type AccountType,
+  latestFirst,
+  listedTransaction,
+  type SavingsGoal,
+  type TransactionEntry,
+  type UnsavedTransaction,
+  type WalletCategory,
+  type WalletData,
+  type WalletTransaction,
 } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
-const wallet = '/api/v1/wallet';
+const walletUrl = '/api/v1/wallet';
+const transactionsUrl = `${walletUrl}/transactions`;
 
-/** The whole wallet in one request. Every save refetches it. */
-export const useWalletData = () => useQuery(walletQuery());
+/** The whole wallet in one request, with its transactions as the user has left them. Every save refetches it. */
+export function useWalletData() {
+  const { changed, added } = useOnTheirWay();
+  const select = useCallback(
+    (wallet: WalletData): WalletData => {
+      const { transactions, accounts } = wallet;
+      const left = transactions.map((one) => {
+        const edited = changed<UnsavedTransaction | WalletTransaction>(
+          one,
+          transactionPath(one.ledger_id),
+        );
+        // One that is being removed hides itself.
+        return edited && edited !== one
+          ? listedTransaction(edited as UnsavedTransaction, accounts)
+          : one;
+      });
+      const additions = added<TransactionEntry>(transactionsUrl, transactions).map(
+        ({ id, values }) =>
+          listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
+      );
+      const isAsRead = !additions.length && left.every((one, at) => one === transactions[at]);
+      if (isAsRead) return wallet;
+      return { ...wallet, transactions: latestFirst([...additions.reverse(), ...left]) };
+    },
+    [changed, added],
+  );
+  return useQuery({ ...walletQuery(), select });
+}
+
+/** New accounts and goals can be chosen only once the server has them. */
+export function useNewInWallet({ accounts, goals }: Pick<WalletData, 'accounts' | 'goals'>) {
+  const { added } = useOnTheirWay();
+  return {
+    newAccounts: added<NewAccount>(`${walletUrl}/accounts`, accounts),
+    newGoals: added<NewGoal>(`${walletUrl}/goals`, goals),
+  };
+}
 
 const walletQuery = () =>
   userQuery(
@@ -32,14 +72,14 @@ async function readWallet(signal: AbortSignal): Promise<WalletData> {
   const [accounts, transactions, goals, categories] = await Promise.all([
     readAccounts(signal),
     readTransactions(signal),
-    readData<SavingsGoal[]>(`${wallet}/goals`, signal),
-    readData<WalletCategory[]>(`${wallet}/categories`, signal),
+    readData<SavingsGoal[]>(`${walletUrl}/goals`, signal),
+    readData<WalletCategory[]>(`${walletUrl}/categories`, signal),
   ]);
   return { accounts, transactions, goals, categories };
 }
 
 const readTransactions = (signal?: AbortSignal) =>
-  readData<WalletTransaction[]>(`${wallet}/transactions`, signal);
+  readData<WalletTransaction[]>(transactionsUrl, signal);
 
 interface Decoration {
   icon: string | null;
@@ -70,32 +110,20 @@ export const useAddToWallet = <Part extends keyof Additions>(
   options: SaveOptions<Additions[Part]>,
 ) =>
   useWalletSave(
-    (data) => listedIn(walletQuery(), create({ url: `${wallet}/${part}`, data }), part),
+    (data) => listedIn(walletQuery(), create({ url: `${walletUrl}/${part}`, data }), part),
     {
       ifFailed: ({ name }) => `Could not add “${name}”.`,
       ...options,
     },
   );
 
-export interface TransactionEntry {
-  account_id: WalletAccount['id'];
-  kind: TransactionKind;
-  /** With a decimal point, however it was typed. */
-  amount: string;
-  description: string;
-  timestamp: string;
-  /** Only for a transfer. */
-  destination_id?: number | undefined;
-  /** Only for an expense or income that has a category. */
-  category_id?: number | undefined;
-}
 export const useRecordTransaction = (options: SaveOptions<TransactionEntry>) =>
   useWalletSave(
     (data) =>
       listedIn(
         walletQuery(),
         create({
-          url: `${wallet}/transactions`,
+          url: transactionsUrl,
           data,
           changedBy: 'PUT /api/v1/wallet/transactions/{ledger_id}',
         }),

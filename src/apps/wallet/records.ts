@@ -58,6 +58,24 @@ export interface WalletTransaction {
   shopping_thing_id: number | string | null;
 }
 
+/** A transaction as it is sent. */
+export interface TransactionEntry {
+  account_id: WalletAccount['id'];
+  kind: TransactionKind;
+  /** With a decimal point, however it was typed. */
+  amount: string;
+  description: string;
+  timestamp: string;
+  /** Only for a transfer. */
+  destination_id?: number | undefined;
+  /** Only for an expense or income that has a category. */
+  category_id?: number | undefined;
+}
+
+/** One that is new or was changed. An unchanged amount is still as it was read. */
+export type UnsavedTransaction = Omit<WalletTransaction, keyof TransactionEntry> &
+  Omit<TransactionEntry, 'amount'> & { amount: string | WalletAmount };
+
 export interface WalletData {
   accounts: WalletAccount[];
   transactions: WalletTransaction[];
@@ -140,6 +158,24 @@ export function findTransactions(
         String(one.destination_id) === accountId) &&
       one.description.toLowerCase().includes(words),
   );
+}
+
+/** A transaction with values that are on their way, as the server will list it. */
+export function listedTransaction(
+  sent: UnsavedTransaction,
+  accounts: readonly WalletAccount[],
+): WalletTransaction {
+  const { amount, destination_id = null, category_id = null } = sent;
+  const account = accounts.find(({ id }) => id === sent.account_id);
+  const currency_code = account?.balance.currency_code ?? '';
+  const money = typeof amount === 'string' ? { amount, currency_code } : amount;
+  return { ...sent, amount: money, destination_id, category_id };
+}
+
+/** The latest first; on the same day, the one that was recorded last. */
+export function latestFirst(transactions: readonly WalletTransaction[]): WalletTransaction[] {
+  const times = new Map(transactions.map((one) => [one, Date.parse(one.timestamp)]));
+  return transactions.toSorted((one, other) => (times.get(other) ?? 0) - (times.get(one) ?? 0));
 }
 
 /** The accounts that money can be transferred to from `source`. */

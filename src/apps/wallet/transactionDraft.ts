@@ -1,8 +1,8 @@
 import { isCalendarDay } from '#/ui/dates/dates.ts';
 import type { SelectOption } from '#/ui/kit/Select.tsx';
-import type { TransactionEntry } from './client.ts';
 import {
   parseWalletAmount,
+  type TransactionEntry,
   type TransactionKind,
   timestampOfDay,
   transferDestinations,

@@ -1,5 +1,6 @@
 import { Apple, BookOpen, Pencil, SearchX, Trash2 } from 'lucide-react';
 import { memo, useDeferredValue, useMemo, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
@@ -16,7 +17,7 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
 import { categoryLabel, containsSearch, ingredientCategories, sortedByName } from '../records.ts';
 import styles from './catalog.module.css';
-import { useDeleteIngredient, useIngredients } from './client.ts';
+import { useDeleteIngredient, useIngredientsWithNew } from './client.ts';
 import { IngredientFormDialog } from './IngredientFormDialog.tsx';
 import { IngredientNutritionDialog } from './IngredientNutritionDialog.tsx';
 import type { Ingredient } from './records.ts';
@@ -24,7 +25,7 @@ import type { Ingredient } from './records.ts';
 export function IngredientList({ onAdd }: { onAdd: () => void }) {
   return (
     <Loaded
-      read={useIngredients()}
+      read={useIngredientsWithNew()}
       loading="Loading ingredients…"
       failed="Could not load ingredients. Reload to try again."
     >
@@ -92,7 +93,7 @@ const IngredientRow = memo(function IngredientRow({ ingredient }: { ingredient: 
   const [dialog, setDialog] = useState<keyof typeof dialogs>();
   const Dialog = dialog && dialogs[dialog];
   return (
-    <li className={rows.sectionRow}>
+    <li className={rows.sectionRow} inert={isUnsaved(ingredient.id)}>
       <IngredientIcon name={name} category={category} />
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>

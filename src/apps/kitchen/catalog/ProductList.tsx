@@ -1,5 +1,6 @@
 import { Package, Pencil, SearchX, Tag, Trash2 } from 'lucide-react';
 import { memo, useDeferredValue, useMemo, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
@@ -14,7 +15,7 @@ import { formatGroceryAmount } from '../amounts.ts';
 import { containsSearch, sortedByName } from '../records.ts';
 import { useIngredientNames } from '../useIngredientNames.ts';
 import styles from './catalog.module.css';
-import { useDeleteProduct, useProducts } from './client.ts';
+import { useDeleteProduct, useProductsWithNew } from './client.ts';
 import { ProductFormDialog } from './ProductFormDialog.tsx';
 import { ProductPricesDialog } from './ProductPricesDialog.tsx';
 import type { Product } from './records.ts';
@@ -22,7 +23,7 @@ import type { Product } from './records.ts';
 export function ProductList({ onAdd }: { onAdd: () => void }) {
   return (
     <Loaded
-      read={useProducts()}
+      read={useProductsWithNew()}
       loading="Loading products…"
       failed="Could not load products. Reload to try again."
     >
@@ -95,7 +96,7 @@ const ProductRow = memo(function ProductRow({ product, ingredientName }: Product
   const [dialog, setDialog] = useState<'edit' | 'prices' | 'delete'>();
   const close = () => setDialog(undefined);
   return (
-    <li className={rows.sectionRow}>
+    <li className={rows.sectionRow} inert={isUnsaved(product.id)}>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>
         <span className={rows.sectionRowMeta}>

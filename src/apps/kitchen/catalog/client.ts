@@ -12,7 +12,7 @@ import {
   useKitchenCreation,
   useKitchenDeletion,
   useKitchenEdit,
-  useKitchenQuery,
+  useKitchenList,
   useKitchenSave,
 } from '../client.ts';
 import { type IngredientId, sortedByName } from '../records.ts';
@@ -34,7 +34,14 @@ const nutritionPath = (id: IngredientId) => `${ingredientPath(id)}/nutrition`;
 const products = `${grocery}/product`;
 const productPath = (id: string) => products + serverPath`/${id}`;
 
-export const useIngredients = () => useKitchenQuery<Ingredient[]>(ingredients);
+export const useIngredients = () => useKitchenList<Ingredient>(ingredients);
+
+/** With ingredients that are on their way, for the page that lists them. */
+export const useIngredientsWithNew = () =>
+  useKitchenList(ingredients, { listed: withId<Ingredient> });
+
+const withId = <One extends { id: string }>(values: Omit<One, 'id'>, id: string) =>
+  ({ ...values, id }) as One;
 
 /** For a page with a dialog in which an ingredient is chosen: its first letters count right after the press. */
 export const usePrefetchedIngredients = () => usePrefetchQuery(kitchenQuery(ingredients));
@@ -84,7 +91,10 @@ export const useNutritionReferenceSearch = (q: string) =>
     gcTime: Number.POSITIVE_INFINITY,
   });
 
-export const useProducts = () => useKitchenQuery<Product[]>(products);
+export const useProducts = () => useKitchenList<Product>(products);
+
+/** With products that are on their way, for the page that lists them. */
+export const useProductsWithNew = () => useKitchenList(products, { listed: withId<Product> });
 
 /** Creates a new product if there is no id. */
 export const useSaveProduct = (
@@ -98,7 +108,7 @@ const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) 
 export const useDeleteProduct = (id: string) => useKitchenDeletion(productPath(id));
 
 export const useProductPrices = (id: string) =>
-  useKitchenQuery<ProductPrice[]>(`${productPath(id)}/price`);
+  useKitchenList(`${productPath(id)}/price`, { listed: withId<ProductPrice> });
 
 export const useRecordProductPrice = (id: string, options: SaveOptions<NewProductPrice>) =>
   useKitchenCreation(`${productPath(id)}/price`, options);

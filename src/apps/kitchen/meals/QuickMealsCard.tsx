@@ -1,6 +1,7 @@
 import { Pencil, Trash2, Zap } from 'lucide-react';
 import { useId, useState } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
@@ -73,7 +74,7 @@ function QuickMealRow({ meal, names }: QuickMealRowProps) {
   );
 
   return (
-    <li className={rows.sectionRow}>
+    <li className={rows.sectionRow} inert={isUnsaved(meal.id)}>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{meal.name}</span>
         <PartsLine parts={items.length ? items : ['No ingredients']} commas />

@@ -4,20 +4,21 @@ import { create, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { drawnAs } from '#/api/useOnTheirWay.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
   keyOf,
   kitchenQuery,
-  useKitchenQuery,
+  useKitchenList,
+  useKitchenRecord,
   useKitchenSave,
-  useNewestKitchenQuery,
   wholes,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
 import { takeFood, useStockSave } from '../stock/client.ts';
-import { readIngredientIds } from '../useIngredientNames.ts';
+import { readIngredientIds, useIngredientNames } from '../useIngredientNames.ts';
 import {
   eachMacro,
   type Meal,
@@ -33,12 +34,16 @@ const quickMeals = `${grocery}/quick-meal/`;
 const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 
 /** Null if no goal was ever saved. */
-export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
+export const useNutritionGoal = () => useKitchenRecord<NutritionGoal | null>(goal);
 
-const changeGoal = recordSender('grocery/goal', (_: Edit<NutritionGoal>) => ({
-  read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
-  put: (data) => ({ url: goal, method: 'PUT', data }),
-}));
+const changeGoal = recordSender(
+  'grocery/goal',
+  (_: Edit<NutritionGoal>) => ({
+    read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
+    put: (data) => ({ url: goal, method: 'PUT', data }),
+  }),
+  { aboutOf: () => goal },
+);
 
 export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) =>
   useKitchenSave(changeGoal, { changes: keyOf(goal), ...options });
@@ -63,10 +68,12 @@ export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
     ifFailed: `Could not remove ${name} from your meals.`,
   });
 
-export const useQuickMeals = () => useKitchenQuery<QuickMeal[]>(quickMeals);
+const newQuickMeal = (meal: Omit<QuickMeal, 'id'>, id: string): QuickMeal => ({ ...meal, id });
+
+export const useQuickMeals = () => useKitchenList(quickMeals, { listed: newQuickMeal });
 
 export const useQuickMealToEdit = (id: string) =>
-  useNewestKitchenQuery<QuickMeal>(quickMealPath(id));
+  useKitchenRecord<QuickMeal>(quickMealPath(id), { isEdited: true });
 
 /** As it is changed: each item is known by its ingredient, so that an amount changed on two devices stays one. */
 export type QuickMealEdit = Edit<Omit<QuickMealBody, 'items'> & { items: Item[] }>;
@@ -99,25 +106,33 @@ const changeQuickMeal = recordSender(
 );
 
 /** Creates a new quick meal if there is no id. */
-export const useSaveQuickMeal = (id: string | undefined, options: SaveOptions<QuickMealEdit>) =>
+export function useSaveQuickMeal(id: string | undefined, options: SaveOptions<QuickMealEdit>) {
+  const keys = new Map([...useIngredientNames()].map(([key, { uuid }]) => [uuid, key]));
+  const asShown = ({ items, ...meal }: QuickMealEdit['to']) => ({
+    ...meal,
+    items: items.map(({ id, quantity }) => ({
+      ingredient_id: keys.get(id) ?? Number.NaN,
+      quantity,
+    })),
+  });
   // Eating a meal takes what its last change says.
-  useStockSave<QuickMealEdit>(
-    ({ from, to }) =>
-      id
-        ? changeQuickMeal({ url: quickMealPath(id), from, to })
-        : listedIn(
-            kitchenQuery(quickMeals),
-            create({
-              url: quickMeals,
-              data: { ...to, items: withoutIds(to.items) },
-              shown: { name: to.name, notes: to.notes },
-            }),
-          ),
+  return useStockSave<QuickMealEdit>(
+    ({ from, to }) => {
+      if (id) {
+        const url = quickMealPath(id);
+        return drawnAs(changeQuickMeal({ url, from, to }), url, asShown(to));
+      }
+      const data = { ...to, items: withoutIds(to.items) };
+      const shown = { name: to.name, notes: to.notes };
+      const creation = create({ url: quickMeals, data, shown });
+      return drawnAs(listedIn(kitchenQuery(quickMeals), creation), quickMeals, asShown(to));
+    },
     {
       ifFailed: ({ to }) => `Could not save the quick meal “${to.name}”.`,
       ...options,
     },
   );
+}
 
 export const useDeleteQuickMeal = (id: string) =>
   useStockSave(() => remove(quickMealPath(id)), { deletes: keyOf(quickMealPath(id)) });

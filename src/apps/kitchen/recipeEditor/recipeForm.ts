@@ -2,7 +2,13 @@
 import { randomId } from '#/platform/randomId.ts';
 import { parsePositiveNumber, parseWholeNumber } from '../amounts.ts';
 import type { ImportedRecipe, NewRecipeLine, Recipe, RecipeBody } from '../recipes/records.ts';
-import { type GroceryUnit, type IngredientId, trimmedOrNull } from '../records.ts';
+import {
+  type GroceryUnit,
+  type IngredientId,
+  type NamedIngredient,
+  trimmedOrNull,
+  unsavedLine,
+} from '../records.ts';
 
 export interface RecipeForm {
   name: string;
@@ -97,6 +103,22 @@ export function recipeFormToBody(form: RecipeForm): RecipeBody {
     source_url: trimmedOrNull(form.sourceUrl),
   };
 }
+
+/** The recipe as its pages show it while it is on its way. */
+export const recipeFormAsShown = (
+  form: RecipeForm,
+  ingredients: readonly NamedIngredient[] | undefined,
+): RecipeBody & Pick<Recipe, 'ingredients'> => ({
+  ...recipeFormToBody(form),
+  ingredients: savableRecipeLines(form).map(
+    ({ ingredient_id: id, quantity, optional = false }) => ({
+      ...unsavedLine(id, ingredients),
+      id,
+      quantity,
+      optional,
+    }),
+  ),
+});
 
 const piecesOf = (text: string, separator: string): string[] =>
   text

@@ -2,13 +2,16 @@ import { mergeIntoNewest } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
 import { listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
+import { drawnAs } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
+import { useIngredients } from '../catalog/client.ts';
 import { useKitchenSave, wholes } from '../client.ts';
 import {
   addRecipeIngredient,
   createRecipe,
   readRecipe,
   recipePath,
+  recipes,
   recipesQuery,
   removeRecipeIngredient,
   updateRecipe,
@@ -16,28 +19,32 @@ import {
 import type { NewRecipeLine, Recipe, RecipeBody, RecipeIngredient } from '../recipes/records.ts';
 import {
   type RecipeForm,
+  recipeFormAsShown,
   recipeFormToBody,
   recipeToForm,
   savableRecipeLines,
 } from './recipeForm.ts';
 
 /** Saves the changes from the editor, and answers with the recipe's id. Without one, it creates a recipe. */
-export const useSaveRecipe = (
+export function useSaveRecipe(
   id: string | undefined,
   options: SaveOptions<Edit<RecipeForm>, string>,
-) =>
-  useKitchenSave(
+) {
+  const ingredients = useIngredients().data;
+  return useKitchenSave(
     (edit: Edit<RecipeForm>) => {
       const call = saveRecipe({ id, ...edit });
-      return id
-        ? setting({ ...call, about: recipePath(id) }, namesOf(wholeEdit(edit), wholes))
-        : listedIn(recipesQuery(), call);
+      const shown = recipeFormAsShown(edit.to, ingredients);
+      if (!id) return drawnAs(listedIn(recipesQuery(), call), recipes, shown);
+      const about = recipePath(id);
+      return drawnAs(setting({ ...call, about }, namesOf(wholeEdit(edit), wholes)), about, shown);
     },
     {
       ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
       ...options,
     },
   );
+}
 
 const saveRecipe = sender(
   'grocery/save-recipe',

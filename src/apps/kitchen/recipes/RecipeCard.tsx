@@ -1,6 +1,7 @@
 import { BookmarkCheck } from 'lucide-react';
 import { memo } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import styles from './RecipesPage.module.css';
@@ -26,7 +27,7 @@ export const RecipeCard = memo(function RecipeCard({ recipe, suggestion, ready }
     suggestion?.estimated_cost_per_serving_eur != null && servingCostText(suggestion),
   ];
   return (
-    <li className={styles.card}>
+    <li className={styles.card} inert={isUnsaved(recipe.id)}>
       <div className={styles.head}>
         <h2>
           <Link to={recipePage(recipe.id)}>{recipe.name}</Link>

@@ -12,7 +12,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { sortedByName } from '../records.ts';
-import { useFollowedCreators, useRecipeSuggestions, useRecipes } from './client.ts';
+import { useCookbook, useFollowedCreators, useRecipeSuggestions } from './client.ts';
 import { RecipeCard } from './RecipeCard.tsx';
 import styles from './RecipesPage.module.css';
 import { type Recipe, recipeMatchesSearch } from './records.ts';
@@ -32,7 +32,7 @@ export function RecipesPage() {
   const [typed, setTyped] = useState('');
   const [creator, setCreator] = useState('');
   const search = useDeferredValue(typed);
-  const read = useRecipes();
+  const read = useCookbook();
   const readiness = useReadiness();
   const followed = useFollowedCreators();
   const recipes = useMemo(() => read.data && sortedByName(read.data), [read.data]);

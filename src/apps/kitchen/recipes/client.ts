@@ -11,33 +11,39 @@ import {
   keyOf,
   kitchenQuery,
   useKitchenDeletion,
+  useKitchenList,
   useKitchenQuery,
+  useKitchenRecord,
   useKitchenSave,
-  useNewestKitchenQuery,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
 import { takeFood, useStockSave } from '../stock/client.ts';
-import type {
-  Cookability,
-  CookbookCreator,
-  Cooking,
-  ImportedRecipe,
-  NewRecipeLine,
-  Recipe,
-  RecipeBody,
-  RecipeNutrition,
-  RecipeSuggestions,
+import {
+  type Cookability,
+  type CookbookCreator,
+  type Cooking,
+  type ImportedRecipe,
+  listedRecipe,
+  type NewRecipeLine,
+  type Recipe,
+  type RecipeBody,
+  type RecipeNutrition,
+  type RecipeSuggestions,
 } from './records.ts';
 
 export const recipes = `${grocery}/recipe/`;
 export const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
-export const useRecipes = (enabled = true) => useKitchenQuery<Recipe[]>(recipes, {}, enabled);
+export const useRecipes = (enabled = true) => useKitchenList<Recipe>(recipes, { enabled });
 
-export const useRecipe = (id: string) => useKitchenQuery<Recipe>(recipePath(id));
+/** With recipes that are on their way. */
+export const useCookbook = () => useKitchenList(recipes, { listed: listedRecipe });
 
-export const useRecipeToEdit = (id: string) => useNewestKitchenQuery<Recipe>(recipePath(id));
+export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
+
+export const useRecipeToEdit = (id: string) =>
+  useKitchenRecord<Recipe>(recipePath(id), { isEdited: true });
 
 export const useRecipeCookability = (id: string) =>
   useKitchenQuery<Cookability>(`${recipePath(id)}/cookability`);

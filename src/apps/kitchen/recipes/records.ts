@@ -31,6 +31,13 @@ export interface Recipe extends RecipeBody {
   ingredients: RecipeIngredient[];
 }
 
+/** A new recipe while it is on its way. */
+export const listedRecipe = (recipe: Omit<Recipe, 'id' | 'is_saved'>, id: string): Recipe => ({
+  ...recipe,
+  id,
+  is_saved: false,
+});
+
 export interface RecipeIngredient extends IngredientLine {
   id: string;
   quantity: GroceryQuantity;

@@ -1,5 +1,6 @@
 import { type FormEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -69,6 +70,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
   // The new budget is typed over the present one.
   useLayoutEffect(() => box.current?.select(), []);
   const saving = useSetMonthlyBudget(budget, { form, onSaved: onClose });
+  useOnceSafe(onClose, saving);
   const amount = parseNonNegativeNumber(draft.amount);
 
   const submit = (event: FormEvent) => {

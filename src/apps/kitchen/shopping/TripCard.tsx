@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -27,7 +28,7 @@ export const TripCard = memo(function TripCard({ trip }: { trip: ShoppingTrip })
   const isUnderWay = trip.status === 'in_progress';
   const sum = isOpenTrip(trip) ? tripPlannedTotal(trip) : tripPaidTotal(trip);
   return (
-    <li className={classes(rows.sectionRow, styles.card)}>
+    <li className={classes(rows.sectionRow, styles.card)} inert={isUnsaved(trip.id)}>
       <div className={rows.sectionRowMain}>
         <Link
           to={tripPage(trip.id)}

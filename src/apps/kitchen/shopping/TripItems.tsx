@@ -1,5 +1,6 @@
 import { ListChecks, RotateCcw, SearchX, SkipForward, Trash2 } from 'lucide-react';
 import { memo, type ReactNode, useMemo, useRef } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -39,7 +40,7 @@ export function PlannedTripItems({ items }: { items: TripItemRowProps[] }) {
 const PlannedRow = memo(function PlannedRow(row: TripItemRowProps) {
   const { item, stored, actions } = row;
   return (
-    <li className={classes(rows.sectionRow, styles.row)}>
+    <li className={classes(rows.sectionRow, styles.row)} inert={isUnsaved(item.id)}>
       <ItemName item={item}>{amountOrNotSet(item.quantity)}</ItemName>
       <EuroCostInput
         label={`Planned cost for ${item.ingredient_name}`}
@@ -100,6 +101,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   return (
     <li
       className={classes(rows.sectionRow, styles.row, isTripItemDone(item) && styles.done)}
+      inert={isUnsaved(item.id)}
       onPointerDownCapture={() => {
         wasOpenWhenPressed.current = !isBought;
       }}

@@ -4,20 +4,25 @@ import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
   keyOf,
   kitchenQuery,
   useKitchenDeletion,
   useKitchenEdit,
-  useKitchenQuery,
+  useKitchenList,
+  useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
 import {
   changedTripItem,
+  listedTrip,
+  listedTripItem,
   type MonthlyBudget,
   type NewTripItem,
   type ShoppingTrip,
@@ -30,7 +35,10 @@ export const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
-export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
+export const useTrips = (enabled = true) => useKitchenList<ShoppingTrip>(trips, { enabled });
+
+/** With lists that are on their way. */
+export const useTripsWithNew = () => useKitchenList(trips, { listed: listedTrip });
 
 /** Puts a list where it will stand once a change to it is saved: lists are sorted by their last change. */
 export function useMoveTripUp(id: string) {
@@ -45,18 +53,31 @@ export function useMoveTripUp(id: string) {
     cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) => all && updated(all));
 }
 
-export const useTrip = (id: string) => useKitchenQuery<ShoppingTrip>(tripPath(id));
+export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(id));
+
+/** The items that are on their way to a list. */
+export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
+  const ingredients = useIngredients().data;
+  const { added } = useOnTheirWay();
+  return added<NewTripItem>(`${tripPath(id)}/items`, items).map((item) =>
+    listedTripItem(item.values, item.id, ingredients),
+  );
+}
 
 /** The budget for the current month on this device. */
-export const useBudget = () =>
-  useKitchenQuery<MonthlyBudget>(budget, { month: monthStart(useToday()) });
+export function useBudget() {
+  const month = monthStart(useToday());
+  return useKitchenRecord<MonthlyBudget>(budget, { params: { month }, about: budgetOf(month) });
+}
+
+const budgetOf = (month: string) => `${budget}?month=${month}`;
 
 export const useSetMonthlyBudget = (
   { month, amount }: MonthlyBudget,
   options: SaveOptions<Pick<MonthlyBudget, 'amount'>>,
 ) =>
   useKitchenSave((to) => {
-    const read = `${budget}?month=${month}`;
+    const read = budgetOf(month);
     const data = { month, ...to };
     return change({ url: budget, method: 'PUT', data, read, from: { amount }, to });
   }, options);

@@ -1,10 +1,12 @@
 import { plural } from '#/ui/kit/plural.ts';
 import { formatEuro, sumEuros, toCents } from '../amounts.ts';
-import type {
-  GroceryQuantity,
-  IngredientId,
-  IngredientLine,
-  MeasuredQuantity,
+import {
+  type GroceryQuantity,
+  type IngredientId,
+  type IngredientLine,
+  type MeasuredQuantity,
+  type NamedIngredient,
+  unsavedLine,
 } from '../records.ts';
 
 export type TripStatus = 'planned' | 'in_progress' | 'completed' | 'cancelled';
@@ -25,6 +27,17 @@ export interface ShoppingTrip extends TripDetails {
   updated_at: string;
 }
 
+/** A new list while it is on its way. */
+export const listedTrip = (details: Partial<TripDetails>, id: string): ShoppingTrip => ({
+  ...{ name: '', retailer_type: null, retailer_name: null, notes: null },
+  ...details,
+  id,
+  status: 'planned',
+  items: [],
+  completed_at: null,
+  updated_at: new Date().toISOString(),
+});
+
 export type TripItemStatus = 'pending' | 'in_cart' | 'not_found' | 'skipped' | 'purchased';
 
 export interface TripItem extends IngredientLine {
@@ -42,6 +55,21 @@ export interface NewTripItem {
   quantity: MeasuredQuantity;
   planned_cost: string | null;
 }
+
+/** A new item while it is on its way. */
+export const listedTripItem = (
+  { ingredient_id: uuid, quantity, planned_cost }: NewTripItem,
+  id: string,
+  ingredients: readonly NamedIngredient[] | undefined,
+): TripItem => ({
+  id,
+  ...unsavedLine(uuid, ingredients),
+  quantity,
+  actual_quantity: null,
+  status: 'pending',
+  planned_cost,
+  actual_cost: null,
+});
 
 export interface TripItemChange {
   status: TripItemStatus;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { FailingSave } from '#/api/failureView.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
-import { type ItemChange, useMoveTripUp, useTripItemChanges } from './client.ts';
+import { type ItemChange, useMoveTripUp, useNewTripItems, useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
 
 /** The same object on every render, so that a tick re-renders only its own row. */
@@ -23,9 +23,11 @@ export interface TripItemRowProps {
   actions: TripItemActions;
 }
 
-/** A list with its pending changes, and the rows of its items. */
+/** A list with its pending changes and additions, and the rows of its items. */
 export function useTripItemActions(stored: ShoppingTrip) {
-  const { mutate, shown: trip, failures, allSaved } = useTripItemChanges(stored);
+  const { mutate, shown, failures, allSaved } = useTripItemChanges(stored);
+  const additions = useNewTripItems(stored);
+  const trip = { ...shown, items: [...shown.items, ...additions] };
   const moveUp = useMoveTripUp(stored.id);
   const change = useStableCallback((sent: ItemChange) => {
     mutate(sent);

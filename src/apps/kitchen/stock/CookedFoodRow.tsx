@@ -1,6 +1,7 @@
 import { History, Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -22,7 +23,7 @@ export interface CookedFoodRowProps {
 export const CookedFoodRow = memo(function CookedFoodRow({ food, dialogs }: CookedFoodRowProps) {
   const page = preparedFoodPage(food.id);
   return (
-    <li className={rows.sectionRow}>
+    <li className={rows.sectionRow} inert={isUnsaved(food.id)}>
       <IngredientIcon name={food.name} />
       <div className={rows.sectionRowMain}>
         <Link to={page} className={classes(rows.sectionRowTitle, rows.sectionRowLink)}>

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
@@ -31,7 +32,7 @@ export const StockBatchRow = memo(function StockBatchRow({
     dialogs.openBatch(action, batch);
 
   return (
-    <li className={classes(rows.sectionRow, styles.batch)}>
+    <li className={classes(rows.sectionRow, styles.batch)} inert={isUnsaved(batch.id)}>
       <IngredientIcon name={name} />
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>

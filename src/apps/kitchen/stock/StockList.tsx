@@ -13,7 +13,7 @@ import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { containsSearch, type StoragePlace, storagePlaces } from '../records.ts';
 import { CookedFoodRow } from './CookedFoodRow.tsx';
-import { usePreparedFoods, useStockBatches } from './client.ts';
+import { usePreparedFoods, useStockWithNew } from './client.ts';
 import { isInStock, type PreparedFood, type StockBatch, sortBatches } from './records.ts';
 import { StockBatchRow } from './StockBatchRow.tsx';
 import styles from './stock.module.css';
@@ -32,7 +32,7 @@ export function StockList({ dialogs, onAdd }: StockListProps) {
   const dishes = foods.data?.filter(isInStock);
   return (
     <Loaded
-      read={useStockBatches()}
+      read={useStockWithNew()}
       loading={loading}
       failed="Could not load your stock. Reload to try again."
     >

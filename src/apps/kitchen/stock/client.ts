@@ -1,18 +1,24 @@
 import { useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { drawnAs } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { isNothing } from '../amounts.ts';
+import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
   kitchenQuery,
+  useAsLeft,
   useKitchenCreation,
   useKitchenDeletion,
+  useKitchenList,
   useKitchenQuery,
+  useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
 import type { StoragePlace } from '../records.ts';
@@ -21,6 +27,9 @@ import { readHistory } from './readHistory.ts';
 import {
   foodToUseSoon,
   type InventorySummaryItem,
+  type ListedBatch,
+  listedBatch,
+  listedPreparedFood,
   type NewBatch,
   type NewPreparedFood,
   type PreparedFood,
@@ -36,7 +45,17 @@ const batchPath = (id: string) => batches + serverPath`/${id}`;
 const preparedFoods = `${grocery}/prepared-food/`;
 const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
 
-export const useStockBatches = () => useKitchenQuery<StockBatch[]>(batches);
+export const useStockBatches = () => useKitchenList<StockBatch>(batches);
+
+/** With what is on its way into the stock, for the pages that list it. */
+export function useStockWithNew() {
+  const ingredients = useIngredients().data;
+  const listed = useCallback(
+    (batch: ListedBatch, id: string) => listedBatch(batch, id, ingredients),
+    [ingredients],
+  );
+  return useKitchenList(batches, { listed });
+}
 
 /** The latest version of a batch, for a dialog that keeps the one it was opened with. */
 export const useNewestBatch = (opened: StockBatch): StockBatch =>
@@ -57,10 +76,10 @@ export function useStockHistory(kind?: StockEventKind) {
   });
 }
 
-export const usePreparedFoods = () => useKitchenQuery<PreparedFood[]>(preparedFoods);
+export const usePreparedFoods = () => useKitchenList(preparedFoods, { listed: listedPreparedFood });
 
 export const usePreparedFood = (id: string) =>
-  useKitchenQuery<PreparedFoodWithHistory>(preparedFoodPath(id));
+  useKitchenRecord<PreparedFoodWithHistory>(preparedFoodPath(id));
 
 /** The batches and cooked food due within `days`. `data` is undefined until both have loaded. */
 export function useUseSoonItems(days: number) {
@@ -69,7 +88,8 @@ export function useUseSoonItems(days: number) {
     within_days: days,
   });
   // The key includes the day, since the server counts from today.
-  const due = useQuery({ ...read, queryKey: [...read.queryKey, today] });
+  const select = useAsLeft<StockBatch>(batches);
+  const due = useQuery({ ...read, queryKey: [...read.queryKey, today], select });
   const foods = usePreparedFoods();
   const data = useMemo(
     () => due.data && foods.data && foodToUseSoon(due.data, foods.data, days, today),
@@ -123,13 +143,17 @@ const ofBatch = ({ id }: StockBatch, step: string) => ({
 });
 
 export const useConsumeFromBatch = (
-  { id, ingredient_id, remaining_quantity: { unit } }: StockBatch,
+  { id, ingredient_id, remaining_quantity }: StockBatch,
   options: SaveOptions<Noted<{ amount: number }>>,
 ) =>
   useStockSave((data) => {
     const { amount, notes } = data;
+    const { amount: held, unit } = remaining_quantity;
     const event = { ingredient_id, quantity_change: { amount, unit }, notes };
-    return takeFood({ url: `${batchPath(id)}/consume`, data, kind: 'consumed', event });
+    const taking = takeFood({ url: `${batchPath(id)}/consume`, data, kind: 'consumed', event });
+    if (held === null) return taking;
+    const left = { remaining_quantity: { unit, amount: held - amount } };
+    return drawnAs(taking, batchPath(id), isNothing(held - amount) ? null : left);
   }, options);
 
 export const useAdjustBatch = (
@@ -167,14 +191,17 @@ export const useCreatePreparedFood = (options: SaveOptions<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
 
 export const useConsumePreparedFood = (
-  { id }: PreparedFood,
+  { id, remaining_portions }: PreparedFood,
   options: SaveOptions<Noted<{ portions: number }>>,
 ) =>
   useKitchenSave((data) => {
     const about = preparedFoodPath(id);
     const listed = { url: about, part: 'activities' };
     const shown = { activity_type: 'consumed', ...data };
-    return { ...create({ url: `${about}/consume`, data, listed, shown }), about };
+    const eating = { ...create({ url: `${about}/consume`, data, listed, shown }), about };
+    const left = remaining_portions - data.portions;
+    const to = { remaining_portions: left, ...(left === 0 && { status: 'finished' }) };
+    return drawnAs(eating, about, to);
   }, options);
 
 /** Discards all remaining portions. */

@@ -6,9 +6,10 @@ import type {
   IngredientKey,
   IngredientLine,
   MeasuredQuantity,
+  NamedIngredient,
   StoragePlace,
 } from '../records.ts';
-import { compareNames, placeLabel } from '../records.ts';
+import { compareNames, placeLabel, unsavedLine } from '../records.ts';
 
 /** An amount of one ingredient in one place. */
 export interface StockBatch extends IngredientLine {
@@ -30,6 +31,25 @@ export interface NewBatch {
   notes: string | null;
 }
 
+export type ListedBatch = Pick<
+  StockBatch,
+  'ingredient_uuid' | 'remaining_quantity' | 'location' | 'expires_at'
+>;
+
+/** New food while it is on its way; the server estimates the date if there is none. */
+export const listedBatch = (
+  batch: ListedBatch,
+  id: string,
+  ingredients: readonly NamedIngredient[] | undefined,
+): StockBatch => ({
+  notes: null,
+  ...batch,
+  ...unsavedLine(batch.ingredient_uuid, ingredients),
+  id,
+  estimated_expiry_at: null,
+  acquired_at: new Date().toISOString(),
+});
+
 /** A cooked dish, counted in portions. */
 export interface PreparedFood {
   id: string;
@@ -47,6 +67,14 @@ export type NewPreparedFood = Pick<
   PreparedFood,
   'name' | 'total_portions' | 'location' | 'expires_at' | 'notes'
 >;
+
+export const listedPreparedFood = (food: NewPreparedFood, id: string): PreparedFood => ({
+  ...food,
+  id,
+  status: 'active',
+  remaining_portions: food.total_portions,
+  prepared_at: new Date().toISOString(),
+});
 
 export interface PreparedFoodWithHistory extends PreparedFood {
   activities: PreparedFoodActivity[];

@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -9,7 +10,7 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { formatEuro, sumEuros } from '../amounts.ts';
 import { monthNameOf } from '../days.ts';
-import { useBudget, useTrips } from '../shopping/client.ts';
+import { useBudget, useTripsWithNew } from '../shopping/client.ts';
 import {
   budgetSummary,
   isOpenTrip,
@@ -35,7 +36,11 @@ export function ShoppingCard() {
     >
       {budget.isError && <Notice tone="error">Could not load this month's budget.</Notice>}
       {budget.data && <BudgetLine monthly={budget.data} />}
-      <Loaded read={useTrips()} loading="Loading lists…" failed="Could not load shopping lists.">
+      <Loaded
+        read={useTripsWithNew()}
+        loading="Loading lists…"
+        failed="Could not load shopping lists."
+      >
         {(trips) => <OpenLists trips={sortTrips(trips.filter(isOpenTrip)).slice(0, 3)} />}
       </Loaded>
     </SectionCard>
@@ -66,7 +71,7 @@ function OpenLists({ trips }: { trips: ShoppingTrip[] }) {
   return trips.length ? (
     <ul className={styles.list}>
       {trips.map((trip) => (
-        <li key={trip.id}>
+        <li key={trip.id} inert={isUnsaved(trip.id)}>
           <Link
             to={tripPage(trip.id)}
             className={classes(rows.sectionRowTitle, rows.sectionRowLink)}

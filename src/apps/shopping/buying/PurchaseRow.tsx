@@ -1,5 +1,6 @@
 import { ThumbsUp } from 'lucide-react';
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -30,7 +31,7 @@ export function PurchaseRow({
   const quantity = purchase.quantity ?? 1;
   const option = thing.options.find(({ uuid }) => uuid === option_id);
   return (
-    <div className={styles.purchase}>
+    <div className={styles.purchase} inert={isUnsaved(purchase.uuid)}>
       <ThingPicture src={option?.photo_url} name={what} icon={thing.icon} />
       <span className={look.texts}>
         <strong>{purchaseText(purchase)}</strong>

@@ -1,5 +1,6 @@
 import { Repeat } from 'lucide-react';
 import { Link, useNavigate } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -31,7 +32,7 @@ export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
           </li>
         ))}
       </ul>
-      <AfterBuying key={last.uuid} thing={thing} purchase={last} />
+      {!isUnsaved(last.uuid) && <AfterBuying key={last.uuid} thing={thing} purchase={last} />}
     </>
   );
 }
@@ -42,7 +43,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
   const { note } = form.draft;
   const saveNote = useSavePurchase(thing, purchase, { form });
   const saveDay = useSavePurchase(thing, purchase);
-  const { send_back_until } = saveDay.isPending ? saveDay.variables.to : purchase;
+  const { send_back_until } = purchase;
   const again = useBuyAgain(thing, purchase.uuid);
   const others = thing.options.filter(
     ({ uuid }) => !thing.purchases.some(({ option_id }) => option_id === uuid),

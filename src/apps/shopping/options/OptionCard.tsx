@@ -3,6 +3,7 @@ import { useId, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { isOutsideLink } from '#/platform/addresses.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useSwipeLeft } from '#/ui/gestures/useSwipeLeft.ts';
@@ -64,7 +65,7 @@ export function OptionCard({
   const swipe = useSwipeLeft(askWhyNot, canAct, stripWidth);
 
   return (
-    <div className={look.stack}>
+    <div className={look.stack} inert={isUnsaved(option.uuid)}>
       <div className={classes(styles.track, swipe.offset < 0 && styles.swiped)}>
         {swipe.offset < 0 && (
           <span className={styles.strip} style={{ width: stripWidth }} aria-hidden="true">

@@ -1,5 +1,6 @@
 import { Plus, ThumbsDown, ThumbsUp } from 'lucide-react';
 import { type ComponentType, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import type { SettingsFrameProps } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -82,7 +83,7 @@ function PreferenceRow({
   const { label, value, sentiment } = preference;
   const source = preferenceSourceLabel(preference);
   return (
-    <button type="button" className={look.row} onClick={onOpen}>
+    <button type="button" className={look.row} inert={isUnsaved(preference.uuid)} onClick={onOpen}>
       <span className={look.texts}>
         <span className={look.spread}>
           <span>{label}</span>

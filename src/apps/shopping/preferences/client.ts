@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { shopping, shoppingQuery, useShoppingWalletMutation } from '../client.ts';
 import type { PreferenceBody, ShoppingPreference } from './records.ts';
@@ -11,7 +13,22 @@ import type { PreferenceBody, ShoppingPreference } from './records.ts';
 const preferences = `${shopping}/preferences`;
 const preferencePath = (id: string) => preferences + serverPath`/${id}`;
 
-export const useShoppingPreferences = () => useQuery(preferencesQuery());
+/** As the user has left them, with those that are on their way. */
+export function useShoppingPreferences() {
+  const { changed, added } = useOnTheirWay();
+  const select = useCallback(
+    (read: ShoppingPreference[]) => [
+      ...read.flatMap((one) => changed(one, preferencePath(one.uuid)) ?? []),
+      ...added<PreferenceBody>(preferences, read).map(({ id: uuid, values }) => ({
+        ...values,
+        uuid,
+        created_at: new Date().toISOString(),
+      })),
+    ],
+    [changed, added],
+  );
+  return useQuery({ ...preferencesQuery(), select });
+}
 
 const preferencesQuery = () =>
   shoppingQuery(['preferences'], ({ signal }) =>

@@ -51,9 +51,8 @@ export function ShoppingThingPage() {
   );
 }
 
-function Thing({ thing: read }: { thing: ShoppingThing }) {
-  const move = useMoveThing(read);
-  const thing = move.shown;
+function Thing({ thing }: { thing: ShoppingThing }) {
+  const move = useMoveThing(thing);
   const research = useResearchInChat(thing);
   const [dialog, setDialog] = useState<'bought' | 'option' | 'edit'>();
   const close = () => setDialog(undefined);

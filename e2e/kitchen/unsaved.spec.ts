@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test';
+import type { StockBatch } from '#/apps/kitchen/stock/records.ts';
+import { requestElsewhere } from '../requests.ts';
+import { expect, test } from '../test.ts';
+
+const rowOf = (page: Page, text: string) =>
+  page.getByRole('main').getByRole('listitem').filter({ hasText: text });
+
+/** What a menu and a dialog need is usually here before the network is gone. */
+async function goOffline(page: Page, menu: string) {
+  await page.getByRole('button', { name: menu }).first().click();
+  await page.getByRole('menu').press('Escape');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await page.context().setOffline(true);
+}
+
+test('without a network, food that was added, used or thrown away shows so at the press', async ({
+  signedIn: page,
+}) => {
+  const dialog = page.getByRole('dialog');
+  await page.goto('/grocery/inventory');
+  await goOffline(page, 'More actions for Butter');
+
+  await page.getByRole('button', { name: 'Use Butter' }).click();
+  await dialog.getByLabel('Amount used').fill('50');
+  await dialog.getByRole('button', { name: 'Use', exact: true }).click();
+  await expect(rowOf(page, 'Butter')).toContainText('200 g');
+  await page.getByRole('button', { name: 'Use Butter' }).click();
+  await dialog.getByLabel('Amount used').fill('50');
+  await dialog.getByRole('button', { name: 'Use', exact: true }).click();
+  await expect(rowOf(page, 'Butter')).toContainText('150 g');
+
+  await page.getByRole('button', { name: 'More actions for Eggs' }).click();
+  await page.getByRole('menuitem', { name: 'Throw away' }).click();
+  await dialog.getByRole('button', { name: 'Throw away' }).click();
+  await expect(rowOf(page, 'Eggs')).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Add food' }).click();
+  await dialog.getByLabel('Ingredient').selectOption('Lentils');
+  await dialog.getByLabel('Amount').fill('400');
+  await dialog.getByRole('button', { name: 'Add to stock' }).click();
+  await expect(rowOf(page, 'Lentils').filter({ hasText: '400' })).toHaveCount(1);
+
+  await page.context().setOffline(false);
+  const amounts = async () => {
+    const all = await requestElsewhere<StockBatch[]>(page, '/grocery/inventory/batch');
+    const amountOf = (name: string) =>
+      all.filter((one) => one.ingredient_name === name).map((one) => one.remaining_quantity.amount);
+    return { butter: amountOf('Butter'), eggs: amountOf('Eggs') };
+  };
+  await expect.poll(amounts).toEqual({ butter: [150], eggs: [] });
+  await expect(page.locator('main [inert]')).toHaveCount(0);
+  await expect(rowOf(page, 'Lentils').filter({ hasText: '400' })).toHaveCount(1);
+});
+
+test('without a network, new recipes, lists, items and quick meals are in their lists at the press', async ({
+  signedIn: page,
+}) => {
+  const dialog = page.getByRole('dialog');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.goto('/grocery/recipes');
+  await page.getByRole('link', { name: 'Add recipe' }).click();
+  await page.getByText('Write it myself').click();
+  await page.getByLabel('Recipe name').fill('Soup of the day');
+  await page.context().setOffline(true);
+  await button('Save recipe').click();
+  await expect(rowOf(page, 'Soup of the day')).toHaveCount(1);
+  await page.context().setOffline(false);
+  await expect(page.locator('main [inert]')).toHaveCount(0);
+  await expect(rowOf(page, 'Soup of the day')).toHaveCount(1);
+
+  await page.goto('/grocery/shopping');
+  await button('New list').click();
+  await dialog.getByLabel('List name').fill('Market');
+  await page.context().setOffline(true);
+  await dialog.getByRole('button', { name: 'Create list' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(rowOf(page, 'Market')).toContainText('0 items');
+  await page.context().setOffline(false);
+  await page.getByRole('link', { name: 'Market' }).click();
+
+  await button('Add item').first().click();
+  await dialog.getByLabel('Ingredient').selectOption('Almonds');
+  await page.context().setOffline(true);
+  await dialog.getByRole('button', { name: 'Add item' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(rowOf(page, 'Almonds')).toHaveCount(1);
+  await page.context().setOffline(false);
+  await expect(page.locator('main [inert]')).toHaveCount(0);
+  await expect(rowOf(page, 'Almonds')).toHaveCount(1);
+
+  await page.goto('/meals');
+  await page.getByRole('link', { name: 'New quick meal' }).click();
+  await page.getByLabel('Name').fill('Nuts');
+  await page.getByLabel('Ingredient 1').selectOption('Walnuts');
+  await page.getByLabel('Amount').fill('30');
+  await page.context().setOffline(true);
+  await button('Save quick meal').click();
+  await expect(rowOf(page, 'Nuts')).toContainText('30 g Walnuts');
+});

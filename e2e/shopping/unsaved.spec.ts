@@ -1,0 +1,36 @@
+import type { ShoppingThing } from '#/apps/shopping/records.ts';
+import { requestElsewhere } from '../requests.ts';
+import { expect, test } from '../test.ts';
+
+test('without a network, a new thing and what was bought show so at the press', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  const looking = main.getByRole('region', { name: 'Looking' });
+  await page.goto('/shopping');
+  const first = looking.getByRole('link').first();
+  const title = (await first.getByRole('strong').first().innerText()).trim();
+  await page.context().setOffline(true);
+  const box = main.getByLabel('Paste a link, or say what you need');
+  await box.fill('Door mat');
+  await box.press('Enter');
+  await expect(looking.getByText('Door mat')).toHaveCount(1);
+  await expect(page.getByText('You are offline')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.locator('main [inert]')).toHaveCount(0);
+  await expect(looking.getByText('Door mat')).toHaveCount(1);
+
+  await looking.getByRole('link').filter({ hasText: title }).click();
+  await main.getByRole('button', { name: 'Bought it' }).click();
+  await page.context().setOffline(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Bought', exact: true }).click();
+  await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
+  await page.context().setOffline(false);
+  const bought = async () => {
+    const all = await requestElsewhere<ShoppingThing[]>(page, '/wallet/shopping');
+    return all.find((thing) => thing.title === title)?.purchases.length;
+  };
+  await expect.poll(bought).toBe(1);
+  await expect(page.locator('main [inert]')).toHaveCount(0);
+  await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
+});

@@ -1,0 +1,54 @@
+import type { WalletTransaction } from '#/apps/wallet/records.ts';
+import { requestElsewhere } from '../requests.ts';
+import { expect, test } from '../test.ts';
+
+test('without a network, what was added or changed is in its list at the press, and once it is saved too', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  const form = page.getByRole('form', { name: 'Quick transaction' });
+  const rows = (text: string) => page.getByRole('listitem').filter({ hasText: text });
+  const dialog = page.getByRole('dialog');
+  await expect(rows('Coffee and cake')).toBeVisible();
+  const actions = page.getByRole('button', { name: 'Actions for Coffee and cake' });
+  // The code of menus and dialogs is usually here by then.
+  await actions.click();
+  await page.getByRole('menu').press('Escape');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await page.context().setOffline(true);
+
+  for (const [amount, what] of [
+    ['4,20', 'Bread'],
+    ['3', 'Bread'],
+    ['2', 'Butter'],
+  ] as const) {
+    await form.getByLabel('Amount').fill(amount);
+    await form.getByLabel('Description').fill(what);
+    await form.getByLabel('Description').press('Enter');
+  }
+  await expect(rows('Bread')).toHaveText([/−€3.00/, /Everyday−€4.20/]);
+  await expect(rows('Butter')).toHaveCount(1);
+
+  await actions.click();
+  await page.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  await dialog.getByLabel('Amount').fill('7,10');
+  await dialog.getByRole('button', { name: 'Save transaction' }).click();
+  await expect(rows('Coffee and cake')).toContainText('−€7.10');
+
+  await page.getByRole('button', { name: 'New account' }).click();
+  await dialog.getByLabel('Name').fill('Holiday fund');
+  await dialog.getByRole('button', { name: 'Create account' }).click();
+  const account = page.getByRole('complementary').getByText('Holiday fund');
+  await expect(account).toHaveCount(1);
+
+  await page.context().setOffline(false);
+  const recorded = async () => {
+    const all = await requestElsewhere<WalletTransaction[]>(page, '/wallet/transactions');
+    return all.slice(0, 4).map(({ description, amount }) => `${description} ${amount.amount}`);
+  };
+  const expected = ['Butter 2.00', 'Bread 3.00', 'Bread 4.20', 'Coffee and cake 7.10'];
+  await expect.poll(recorded).toEqual(expected);
+  await expect(page.locator('[inert]')).toHaveCount(0);
+  await expect(rows('Bread')).toHaveText([/−€3.00/, /−€4.20/]);
+  await expect(account).toHaveCount(1);
+});
