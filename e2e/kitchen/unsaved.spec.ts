@@ -71,13 +71,13 @@ test('without a network, new recipes, lists, items and quick meals are in their 
 
   await page.goto('/grocery/shopping');
   await button('New list').click();
-  await dialog.getByLabel('List name').fill('Market');
+  await dialog.getByLabel('List name').fill('Garden party');
   await page.context().setOffline(true);
   await dialog.getByRole('button', { name: 'Create list' }).click();
   await expect(dialog).toBeHidden();
-  await expect(rowOf(page, 'Market')).toContainText('0 items');
+  await expect(rowOf(page, 'Garden party')).toContainText('0 items');
   await page.context().setOffline(false);
-  await page.getByRole('link', { name: 'Market' }).click();
+  await page.getByRole('link', { name: 'Garden party' }).click();
 
   await button('Add item').first().click();
   await dialog.getByLabel('Ingredient').selectOption('Almonds');
@@ -92,7 +92,7 @@ test('without a network, new recipes, lists, items and quick meals are in their 
   await page.goto('/meals');
   await page.getByRole('link', { name: 'New quick meal' }).click();
   await page.getByLabel('Name').fill('Nuts');
-  await page.getByLabel('Ingredient 1').selectOption('Walnuts');
+  await page.getByLabel('Ingredient 1', { exact: true }).selectOption('Walnuts');
   await page.getByLabel('Amount').fill('30');
   await page.context().setOffline(true);
   await button('Save quick meal').click();

@@ -46,7 +46,7 @@ test('without a network, what was added or changed is in its list at the press, 
     const all = await requestElsewhere<WalletTransaction[]>(page, '/wallet/transactions');
     return all.slice(0, 4).map(({ description, amount }) => `${description} ${amount.amount}`);
   };
-  const expected = ['Butter 2.00', 'Bread 3.00', 'Bread 4.20', 'Coffee and cake 7.10'];
+  const expected = ['Butter 2', 'Bread 3', 'Bread 4.20', 'Coffee and cake 7.10'];
   await expect.poll(recorded).toEqual(expected);
   await expect(page.locator('[inert]')).toHaveCount(0);
   await expect(rows('Bread')).toHaveText([/−€3.00/, /−€4.20/]);

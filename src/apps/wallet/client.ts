@@ -30,23 +30,18 @@ export function useWalletData() {
   const select = useCallback(
     (wallet: WalletData): WalletData => {
       const { transactions, accounts } = wallet;
-      const left = transactions.map((one) => {
-        const edited = changed<UnsavedTransaction | WalletTransaction>(
-          one,
-          transactionPath(one.ledger_id),
-        );
-        // One that is being removed hides itself.
-        return edited && edited !== one
-          ? listedTransaction(edited as UnsavedTransaction, accounts)
-          : one;
+      const left = transactions.flatMap((one) => {
+        const shown = changed<UnsavedTransaction>(one, transactionPath(one.ledger_id));
+        return shown === one ? one : shown ? listedTransaction(shown, accounts) : [];
       });
       const additions = added<TransactionEntry>(transactionsUrl, transactions).map(
         ({ id, values }) =>
           listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
       );
-      const isAsRead = !additions.length && left.every((one, at) => one === transactions[at]);
-      if (isAsRead) return wallet;
-      return { ...wallet, transactions: latestFirst([...additions.reverse(), ...left]) };
+      const all = [...additions.reverse(), ...left];
+      const isAsRead =
+        all.length === transactions.length && all.every((one, at) => one === transactions[at]);
+      return isAsRead ? wallet : { ...wallet, transactions: latestFirst(all) };
     },
     [changed, added],
   );

@@ -73,8 +73,9 @@ export interface TransactionEntry {
 }
 
 /** One that is new or was changed. An unchanged amount is still as it was read. */
-export type UnsavedTransaction = Omit<WalletTransaction, keyof TransactionEntry> &
-  Omit<TransactionEntry, 'amount'> & { amount: string | WalletAmount };
+export type UnsavedTransaction = Omit<WalletTransaction, 'amount' | OptionalId> &
+  Partial<Pick<WalletTransaction, OptionalId>> & { amount: string | WalletAmount };
+type OptionalId = 'destination_id' | 'category_id';
 
 export interface WalletData {
   accounts: WalletAccount[];

@@ -1,5 +1,5 @@
 const textFields = 'textarea, input:not([type=radio], [type=checkbox])';
-const numbers = '[inputmode=numeric], [inputmode=decimal]';
+const typedAnew = '[inputmode=numeric], [inputmode=decimal], [type=search]';
 const stops =
   'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, summary, [tabindex="0"]';
 
@@ -14,7 +14,7 @@ export function focusFirstText(opened: readonly Element[]): boolean {
     all.find((stop) => stop.checkVisibility({ visibilityProperty: true }));
   if (!first?.matches(textFields)) return false;
   first.focus({ preventScroll: true });
-  // It is typed anew, as after Tab: its cursor would stand behind the present number.
-  if (first.matches(numbers)) first.select();
+  // As after Tab: its cursor would stand behind the present number, or behind what was searched for.
+  if (first.matches(typedAnew)) first.select();
   return true;
 }

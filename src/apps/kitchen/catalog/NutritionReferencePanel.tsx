@@ -61,7 +61,6 @@ export function NutritionReferencePanel({
           type="search"
           placeholder="Try butter, lentil or beurre"
           autoFocus={wasAskedAgain}
-          disabled={disabled}
           value={typed}
           onChange={setTyped}
           // The search also reappears when a value is typed, and must not take the focus then.

@@ -11,6 +11,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { parsePositiveNumber } from '../amounts.ts';
@@ -87,6 +88,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
             error={wasTried && !body.name ? 'Give the meal a name.' : undefined}
           >
             <TextInput
+              ref={meal ? undefined : takeFreeFocus}
               placeholder="e.g. Yogurt and honey"
               error={wasTried && !body.name}
               value={draft.name}

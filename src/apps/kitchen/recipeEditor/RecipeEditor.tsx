@@ -11,7 +11,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { bringOnView } from '#/ui/kit/whenDrawn.ts';
+import { bringOnView, takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { recipePage } from '../recipes/records.ts';
@@ -36,6 +36,7 @@ const lineProblems = {
 export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
   const navigate = useNavigate();
   const { draft, from, change } = form;
+  const [isBlank] = useState(draft.name === '');
   const [tried, setTried] = useState(false);
   const saving = useSaveRecipe(recipeId, {
     form,
@@ -67,7 +68,12 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
           label="Recipe name"
           error={problem === 'name' ? 'Give the recipe a name.' : undefined}
         >
-          <TextInput placeholder="e.g. Spanakopita" error={problem === 'name'} {...field('name')} />
+          <TextInput
+            ref={isBlank ? takeFreeFocus : undefined}
+            placeholder="e.g. Spanakopita"
+            error={problem === 'name'}
+            {...field('name')}
+          />
         </FormField>
         <div className={forms.formRow}>
           <FormField label="Creator" hint="Who it is by, to follow their recipes">

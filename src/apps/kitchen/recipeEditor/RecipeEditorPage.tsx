@@ -4,6 +4,7 @@ import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { useRecipeToEdit } from '../recipes/client.ts';
@@ -59,7 +60,8 @@ function NewRecipe({ link }: { link: string }) {
   const [isBegun, setBegun] = useState(form.hasMore);
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
-    if (isBegun) heading.current?.focus();
+    // An empty one is written from its name on.
+    if (isBegun && isFocusFree()) heading.current?.focus();
   }, [isBegun]);
 
   return (
