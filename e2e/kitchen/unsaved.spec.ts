@@ -91,10 +91,10 @@ test('without a network, new recipes, lists, items and quick meals are in their 
 
   await page.goto('/meals');
   await page.getByRole('link', { name: 'New quick meal' }).click();
-  await page.getByLabel('Name').fill('Nuts');
+  await page.getByLabel('Name').fill('Snack');
   await page.getByLabel('Ingredient 1', { exact: true }).selectOption('Walnuts');
   await page.getByLabel('Amount').fill('30');
   await page.context().setOffline(true);
   await button('Save quick meal').click();
-  await expect(rowOf(page, 'Nuts')).toContainText('30 g Walnuts');
+  await expect(rowOf(page, 'Snack')).toContainText('30 g Walnuts');
 });

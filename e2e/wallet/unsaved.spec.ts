@@ -38,7 +38,7 @@ test('without a network, what was added or changed is in its list at the press, 
   await page.getByRole('button', { name: 'New account' }).click();
   await dialog.getByLabel('Name').fill('Holiday fund');
   await dialog.getByRole('button', { name: 'Create account' }).click();
-  const account = page.getByRole('complementary').getByText('Holiday fund');
+  const account = page.getByRole('button', { name: /^Holiday fund/ });
   await expect(account).toHaveCount(1);
 
   await page.context().setOffline(false);

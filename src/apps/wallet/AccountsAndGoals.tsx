@@ -28,7 +28,8 @@ export function AccountsAndGoals({
   onSelect,
   onNewGoal,
 }: AccountsAndGoalsProps) {
-  const { newAccounts, newGoals } = useNewInWallet({ accounts, goals });
+  const newAccounts = useNewInWallet('accounts', accounts);
+  const newGoals = useNewInWallet('goals', goals);
   return (
     <aside className={styles.column} aria-label="Accounts and goals">
       <section className={styles.group}>

@@ -13,7 +13,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { useAddToWallet, useRecordTransaction } from './client.ts';
+import { useAddToWallet, useNewInWallet, useRecordTransaction } from './client.ts';
 import styles from './QuickTransactionForm.module.css';
 import type { TransactionKind, WalletAccount, WalletCategory } from './records.ts';
 import {
@@ -58,6 +58,7 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
     },
   );
   const { change } = form;
+  const newCategories = useNewInWallet('categories', categories);
   const draft = withOwnCategory({ ...form.draft, kind }, categories);
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
@@ -123,7 +124,12 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
           <Select
             aria-label="Category"
             size="sm"
-            options={categoryOptions(categories, account)}
+            options={[
+              ...categoryOptions(categories, account),
+              ...newCategories
+                .filter(({ values }) => values.account_id === account?.id)
+                .map(({ id, values }) => ({ value: id, label: values.name, disabled: true })),
+            ]}
             value={draft.categoryId}
             onChange={(categoryId) => change({ categoryId })}
           />

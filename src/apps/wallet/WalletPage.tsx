@@ -58,7 +58,7 @@ interface NoAccountsProps {
 }
 
 function NoAccounts({ data, onNew }: NoAccountsProps) {
-  const isFirstOnItsWay = useNewInWallet(data).newAccounts.length > 0;
+  const isFirstOnItsWay = useNewInWallet('accounts', data.accounts).length > 0;
   if (isFirstOnItsWay) {
     return (
       <AccountsAndGoals

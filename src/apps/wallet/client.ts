@@ -48,14 +48,11 @@ export function useWalletData() {
   return useQuery({ ...walletQuery(), select });
 }
 
-/** New accounts and goals can be chosen only once the server has them. */
-export function useNewInWallet({ accounts, goals }: Pick<WalletData, 'accounts' | 'goals'>) {
-  const { added } = useOnTheirWay();
-  return {
-    newAccounts: added<NewAccount>(`${walletUrl}/accounts`, accounts),
-    newGoals: added<NewGoal>(`${walletUrl}/goals`, goals),
-  };
-}
+/** What is on its way into a part of the wallet. It can be chosen only once the server has it. */
+export const useNewInWallet = <Part extends keyof Additions>(
+  part: Part,
+  listed: readonly object[],
+) => useOnTheirWay().added<Additions[Part]>(`${walletUrl}/${part}`, listed);
 
 const walletQuery = () =>
   userQuery(

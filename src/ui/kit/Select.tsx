@@ -9,6 +9,7 @@ import styles from './Select.module.css';
 export interface SelectOption<Value extends string = string> {
   value: Value;
   label: string;
+  disabled?: boolean;
 }
 
 export interface SelectProps<Value extends string>
@@ -52,7 +53,7 @@ export function Select<Value extends string>({
             </option>
           )}
           {options.map((option) => (
-            <option key={option.value} value={option.value}>
+            <option key={option.value} value={option.value} disabled={option.disabled}>
               {option.label}
             </option>
           ))}
