@@ -239,7 +239,7 @@ test('a phone shows one column, four weeks and the graph as a list @phone', asyn
 test('a newcomer sets up a project and a type, and can undo archiving it', async ({
   newcomer: page,
 }) => {
-  const mend = await failRequests(page, 'GET /issues/api/statuses/');
+  const mend = await failRequests(page, 'GET /issues/api/statuses/', { status: 500 });
   await page.goto('/issues/backlog');
   await expect(page.getByRole('alert')).toContainText('Could not load issues.');
   mend();

@@ -27,7 +27,7 @@ test('only the Journal itself creates a journal, and only one', async ({ newcome
   await page.goto('/search');
   await page.getByRole('main').getByRole('combobox').fill('harbour');
   await asked;
-  const mend = await failRequests(page, 'GET /journal/spaces/*/journals');
+  const mend = await failRequests(page, 'GET /journal/spaces/*/journals', { status: 500 });
   await page.goto('/journal');
   await expect(page.getByRole('alert')).toContainText('Could not open your journal.');
   expect(made).toEqual([]);
@@ -163,7 +163,7 @@ test('the feed is searched by kind and date; the composer keeps its text', async
   await expect(calendar).toContainText('Choose an end date');
   await calendar.getByRole('button', { name: / 2 March,/ }).click();
   await expect(button(page, '2 Mar 2026 – 9 Mar 2026 ▾')).toBeVisible();
-  await expect(results).toContainText('1 entries mention');
+  await expect(results).toContainText('1 entry mentions');
   await button(page, 'Clear dates').click();
   await expect(results).toContainText('2 entries mention');
 

@@ -158,7 +158,7 @@ test('missing ingredients go on a new list, which is created once even if adding
 test('cooking goes step by step, and can only be finished once the stock is known to be enough', async ({
   signedIn: page,
 }) => {
-  const mend = await failRequests(page, 'GET /grocery/recipe/*/cookability');
+  const mend = await failRequests(page, 'GET /grocery/recipe/*/cookability', { status: 500 });
   await page.goto('/grocery');
   await page.getByRole('link', { name: 'Cook Spinach and feta omelette' }).click();
   const finish = button(page, 'Finish and update stock');

@@ -31,7 +31,7 @@ test('the home page sorts pages by their last edit, searches them, and creates m
 test("an empty notebook offers to start one; a notebook that failed to load doesn't @everywhere", async ({
   newcomer: page,
 }) => {
-  const mend = await failRequests(page, 'GET /kb/spaces/*/notebook');
+  const mend = await failRequests(page, 'GET /kb/spaces/*/notebook', { status: 500 });
   await page.goto('/notes');
   const empty = page.getByRole('region', { name: 'Nothing here yet' });
   await expect(page.getByRole('main').getByRole('alert')).toContainText('Could not load pages.');

@@ -77,7 +77,7 @@ test('only an error on the first load replaces a screen', async ({
   signedIn: page,
   openPieces,
 }) => {
-  const fail = () => failRequests(page, 'GET /ai/chat/files');
+  const fail = () => failRequests(page, 'GET /ai/chat/files', { status: 500 });
   const failure = page.getByRole('alert').filter({ hasText: 'Could not load files.' });
   const file = page.getByRole('button', { name: 'Moving list.md' });
 

@@ -49,7 +49,7 @@ test('usage is shown for a period, in figures and day by day', async ({ signedIn
 test('only the section that failed to load shows an error, and a retry fixes it', async ({
   signedIn: page,
 }) => {
-  const mend = await failRequests(page, 'GET /ai/admin/storage');
+  const mend = await failRequests(page, 'GET /ai/admin/storage', { status: 500 });
   await page.goto('/admin');
   const storage = page.getByRole('region', { name: 'Storage' });
   await expect(storage.getByRole('alert')).toContainText('Unable to load storage usage.');

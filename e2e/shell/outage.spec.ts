@@ -19,15 +19,19 @@ test('widgets whose code could not be fetched appear once the server is back', a
   await expect(page.getByRole('article', { name: 'Wallet · Balance' })).toContainText('€');
 });
 
-test('what could not be read is read again once the server is back', async ({ signedIn: page }) => {
-  await page.goto('/apps');
-  await page.getByRole('main').getByRole('link').first().waitFor();
-  const comeBack = await failRequests(page, '/**');
-  await open(page, 'Journal');
-  await expect(page.getByText('Could not open your journal.')).toBeVisible();
-  comeBack();
-  await expect(page.getByText('Fog over the harbour')).toBeVisible();
-});
+for (const lost of ['/**', 'GET /journal/spaces/*/journals'] as const) {
+  test(`what could not be read is read again by itself once ${lost} is answered`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto('/apps');
+    await page.getByRole('main').getByRole('link').first().waitFor();
+    const comeBack = await failRequests(page, lost);
+    await open(page, 'Journal');
+    await expect(page.getByText('Could not open your journal.')).toBeVisible();
+    comeBack();
+    await expect(page.getByText('Fog over the harbour')).toBeVisible();
+  });
+}
 
 test('a page that was left open shows what another device has done once the user is back', async ({
   signedIn: page,

@@ -353,7 +353,7 @@ test('after a switch that failed to save was left, the shell reports it @phone',
 test('a profile that failed to load can be reloaded; the web has no app section', async ({
   signedIn: page,
 }) => {
-  await page.route(profilePath, (route) => route.abort());
+  await page.route(profilePath, (route) => route.fulfill({ status: 500 }));
   await page.goto('/profile/app');
   await expect(page).toHaveURL('/profile');
   await expect(page.getByText("Couldn't load your profile.")).toBeVisible();

@@ -107,7 +107,7 @@ test('a failed refetch shows an error beside the old data', async ({
   }
   await expect(page.getByRole('list', { name: 'Devices' })).toBeVisible();
   await moveClocks(3600);
-  const mend = await failRequests(page, 'GET /time/**');
+  const mend = await failRequests(page, 'GET /time/**', { status: 500 });
   for (const [name, parts] of Object.entries(screens)) {
     await open(name);
     for (const what of parts) await expect(page.getByText(`Could not load ${what}.`)).toBeVisible();

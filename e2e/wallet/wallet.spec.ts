@@ -239,7 +239,7 @@ test("a slow answer doesn't affect a user who has moved on", async ({ home }) =>
 });
 
 test('only an error on the first load replaces the page', async ({ signedIn: page }) => {
-  const mend = await failRequests(page, 'GET /wallet/goals');
+  const mend = await failRequests(page, 'GET /wallet/goals', { status: 500 });
   await page.goto('/wallet');
   await expect(page.getByText('Could not load wallet.')).toBeVisible();
   await expect(page.getByRole('form')).toHaveCount(0);

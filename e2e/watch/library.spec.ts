@@ -64,7 +64,7 @@ test('the search is stored in the address, and loads page by page', async ({ sig
   await expect(page.getByText('26 titles')).toBeVisible();
   await expect(page.getByLabel('Search your library')).toBeFocused();
   const titles = page.getByRole('main').getByRole('listitem');
-  const mend = await failRequests(page, 'GET /watch/entries');
+  const mend = await failRequests(page, 'GET /watch/entries', { status: 500 });
   await button(page, 'Load more').click();
   await expect(page.getByText('Could not load more titles.')).toBeVisible();
   mend();

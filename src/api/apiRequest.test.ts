@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ApiError, errorText } from './ApiError.ts';
 import { apiRequest } from './apiRequest.ts';
 import { serverPath } from './serverPath.ts';
@@ -45,6 +45,29 @@ test('a short save from a page that is being closed outlives the page', async ()
   expect(sent().keepalive).toBe(true);
   await save({ text: 'A'.repeat(70_000) });
   expect(sent().keepalive).toBe(false);
+});
+
+test('a read that a bad line has swallowed is sent again; a save is not', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const lost = (init: RequestInit) =>
+    new Promise<Response>((_, fail) => {
+      init.signal?.addEventListener('abort', () => fail(init.signal?.reason));
+    });
+  let losses = 2;
+  const send = vi.fn(async (_: string, init: RequestInit) =>
+    losses-- > 0 ? lost(init) : new Response('here'),
+  );
+  vi.stubGlobal('fetch', send);
+  const reading = apiRequest({ url: '/x', method: 'GET' });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await reading).toBe('here');
+
+  losses = 1;
+  send.mockClear();
+  void apiRequest({ url: '/x', method: 'PUT' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(send).toHaveBeenCalledOnce();
 });
 
 test('parses an answer according to its type', async () => {

@@ -49,7 +49,8 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   const init = { method, headers, body, signal, keepalive };
   if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
 
-  let response = await fetch(address, init).catch(failConnection);
+  const send = method === 'GET' && config.responseType !== 'stream' ? fetchPatiently : fetch;
+  let response = await send(address, init).catch(failConnection);
   let token = neverRenewed.test(config.url) ? null : sentToken;
   // Twice, since the device may have slept just after its token was renewed.
   for (let renewals = 0; response.status === 401 && token && renewals < 2; renewals += 1) {
@@ -57,7 +58,7 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
     // Never repeat the request as another user or to another server.
     if (!token || !isSameUser() || apiUrl(path) !== address) break;
     headers.set('Authorization', `Bearer ${token}`);
-    response = await fetch(address, init).catch(failConnection);
+    response = await send(address, init).catch(failConnection);
   }
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
   // The user may have signed out meanwhile: the next user must not see this answer.
@@ -65,6 +66,25 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
     throw new DOMException('The user has changed.', 'AbortError');
   }
   return answerOf(response, config.responseType).catch(failConnection);
+}
+
+/**
+ * A bad line may swallow a request, and the browser waits for its answer for minutes. So a read is sent again,
+ * each time with more patience, as a slow line needs it.
+ */
+async function fetchPatiently(address: string, init: RequestInit): Promise<Response> {
+  for (let patience = 10_000; ; patience *= 2) {
+    const lost = new AbortController();
+    const timer = setTimeout(() => lost.abort(), patience);
+    const signal = init.signal ? AbortSignal.any([init.signal, lost.signal]) : lost.signal;
+    try {
+      return await fetch(address, { ...init, signal });
+    } catch (failure) {
+      if (!lost.signal.aborted) throw failure;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
 }
 
 function failConnection(failure: unknown): never {

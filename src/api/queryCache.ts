@@ -8,7 +8,7 @@ export function createQueryCache(): QueryClient {
   return new QueryClient({
     queryCache: new QueryCache({
       onError: (failure, read) => {
-        if (gotNoAnswer(failure) && read.isActive()) void readOnceBack(read);
+        if (gotNoAnswer(failure) && read.isActive()) void readUntilAnswered(read);
       },
     }),
     defaultOptions: {
@@ -35,27 +35,35 @@ export function isReadingFirst(cache: QueryClient): boolean {
   return cache.isFetching({ predicate: ({ state }) => state.status === 'pending' }) > 0;
 }
 
-/** Repeats a read that got no answer once the server, which was out of reach, answers again. */
-async function readOnceBack(read: Query<unknown, unknown>): Promise<void> {
-  outage ??= waitForEnd().finally(() => {
-    outage = undefined;
+/** Repeats a read that got no answer until it gets one. */
+async function readUntilAnswered(read: Query<unknown, unknown>): Promise<void> {
+  if (repeated.has(read)) return;
+  repeated.add(read);
+  await tryAgain(async () => {
+    const { error, fetchMeta } = read.state;
+    if (!read.isActive() || !gotNoAnswer(error)) return;
+    await inReach();
+    // With the direction in which a list was to be continued.
+    const reading = read.fetch(undefined, fetchMeta ? { meta: fetchMeta } : {});
+    // Until there is an answer, its screen goes on saying so.
+    read.setState({ status: 'error', error });
+    await reading;
   });
-  const wasOut = await outage;
-  if (wasOut && read.isActive() && read.state.status === 'error') read.fetch().catch(() => {});
+  repeated.delete(read);
 }
 
-/** Resolves to whether the server had been out of reach. */
-let outage: Promise<boolean> | undefined;
+const repeated = new WeakSet<object>();
 
-const waitForEnd = () =>
-  reach().then(
-    () => false,
-    () => tryAgain(reach).then(() => true),
-  );
-
-const reach = () =>
-  apiRequest({
+/** Resolves if the server answers. Without a network, one request tells it for all reads. */
+function inReach(): Promise<unknown> {
+  reaching ??= apiRequest({
     url: '/api/v1/iam/health',
     method: 'GET',
     signal: AbortSignal.timeout(10_000),
+  }).finally(() => {
+    reaching = undefined;
   });
+  return reaching;
+}
+
+let reaching: Promise<unknown> | undefined;

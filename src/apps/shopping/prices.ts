@@ -1,4 +1,5 @@
 import { formatShortDateEnGb } from '#/ui/dates/dates.ts';
+import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import {
   formatQuantityRange,
@@ -68,7 +69,7 @@ export function priceSourceLabel(option: ShoppingOption): string {
   const how = price_source === 'typed' ? 'You typed it' : 'read';
   return dotted(
     shop,
-    shop_count != null && `${shop_count} shops`,
+    shop_count != null && plural(shop_count, 'shop'),
     `${how} ${formatShortDateEnGb(price_read_at, isOld)}`,
   );
 }

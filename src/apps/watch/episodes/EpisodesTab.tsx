@@ -2,6 +2,7 @@ import { Check } from 'lucide-react';
 import { useState } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { plural } from '#/ui/kit/plural.ts';
 import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
 import {
   airedEpisodes,
@@ -86,13 +87,13 @@ function OldCountOffer({ entry, actions }: Omit<EpisodesTabProps, 'saves'>) {
   const first = airedEpisodes(entry).slice(0, count);
   return (
     <MarkOffer
-      accept={`Mark ${first.length} episodes`}
+      accept={`Mark ${plural(first.length, 'episode')}`}
       decline="Dismiss"
       onAccept={() => actions.bulk(first.map(watchedEpisodeChange))}
       onDecline={() => setDismissed(true)}
     >
-      You logged {count} episodes before per-episode tracking. Mark the first {first.length} aired
-      episodes watched?
+      You logged {plural(count, 'episode')} before per-episode tracking. Mark the first{' '}
+      {plural(first.length, 'aired episode')} watched?
     </MarkOffer>
   );
 }

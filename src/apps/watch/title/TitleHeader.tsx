@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
+import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
@@ -40,7 +41,7 @@ export function TitleHeader({ entry, saves, onDelete }: TitleHeaderProps) {
                 title.year && String(title.year),
                 title.kind !== 'movie' &&
                   title.episode_count !== null &&
-                  `${title.episode_count} episodes`,
+                  plural(title.episode_count, 'episode'),
                 title.runtime_minutes && `${title.runtime_minutes} min`,
               ]}
             />

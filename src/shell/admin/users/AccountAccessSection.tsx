@@ -4,6 +4,7 @@ import type { PagedResult } from '#/api/apiRequest.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
@@ -81,7 +82,7 @@ function PageTurner({ page, list, onTurn }: PageTurnerProps) {
       </Button>
       <span>
         Page {page + 1}
-        {list && ` · ${list.total} users`}
+        {list && ` · ${plural(list.total, 'user')}`}
       </span>
       <Button variant="ghost" size="sm" disabled={!hasNext} onClick={() => onTurn(page + 1)}>
         Next
