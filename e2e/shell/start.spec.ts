@@ -44,6 +44,19 @@ test('without the server it shows an error, and retries when the server is back'
   await expect(page).toHaveURL('/');
 });
 
+test('a page whose script or style got lost starts once the server is back', async ({
+  signedIn: page,
+}) => {
+  for (const file of ['js', 'css']) {
+    const lost = `**/assets/index-*.${file}`;
+    await page.route(lost, (route) => route.abort());
+    await page.goto('/');
+    await expect(page.getByRole('status', { name: 'Starting Ostrel' })).toBeVisible();
+    await page.unroute(lost);
+    await expect(page.getByRole('article').first()).toBeVisible();
+  }
+});
+
 test('a session that the server has ended leads to the sign-in page', async ({ page, server }) => {
   await signIn(page, server);
   await page.evaluate(() => {

@@ -13,6 +13,23 @@
     (preference !== 'default' && matchMedia('(prefers-color-scheme: dark)').matches);
   root.setAttribute('data-start-theme', dark ? 'dark' : 'default');
 
+  // Without its script or its style, the page can't start: it is loaded anew once the server answers.
+  const startAgain = (file, pause) =>
+    setTimeout(async () => {
+      const answer = await fetch(file, { cache: 'reload' }).catch(() => null);
+      if (answer && answer.status < 500) location.reload();
+      else startAgain(file, 2000);
+    }, pause);
+  const [visit] = performance.getEntriesByType('navigation');
+  const listener = ({ target }) => {
+    const file = target.src ?? target.href;
+    if (!file || document.getElementById('root')?.hasChildNodes()) return;
+    removeEventListener('error', listener, true);
+    // Whatever else blocks the file must not make the page load again and again.
+    startAgain(file, visit?.type === 'reload' ? 10_000 : 1000);
+  };
+  addEventListener('error', listener, true);
+
   setTimeout(() => {
     const host = document.getElementById('ostrel-start-host');
     // In the shells, the page's host is not the server: the start screen names the selected one.

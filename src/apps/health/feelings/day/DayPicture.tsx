@@ -135,14 +135,18 @@ function LevelNames({
   const { x, y, right } = geometry;
   const labels = pictures.flatMap((picture) => {
     const { lines, dots } = pointsOf(picture);
-    return distinctPoints([...lines.flatMap(({ points }) => points), ...dots])
-      .slice(-1)
-      .map(({ at, value }) => ({
-        level: picture.level,
-        x: Math.min(right, x(at) + 4),
-        y: y(value) - 9,
-        isOnTheRight: x(at) > right / 2,
-      }));
+    const places = distinctPoints([...lines.flatMap(({ points }) => points), ...dots]);
+    const last = places.at(-1);
+    if (!last) return [];
+    const isOnTheRight = x(last.at) > right / 2;
+    // A line that comes down to the point would cross a name above it.
+    const isBelow = isOnTheRight && (places.at(-2)?.value ?? 0) > last.value;
+    return {
+      level: picture.level,
+      x: Math.min(right, x(last.at) + 4),
+      y: y(last.value) + (isBelow ? 18 : -9),
+      isOnTheRight,
+    };
   });
   return spreadLabels(labels).map(({ level, isOnTheRight, ...place }) => (
     <text
