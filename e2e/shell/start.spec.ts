@@ -50,10 +50,13 @@ test('a page whose script or style got lost starts once the server is back', asy
   for (const file of ['js', 'css']) {
     const lost = `**/assets/index-*.${file}`;
     await page.route(lost, (route) => route.abort());
+    const loss = page.waitForEvent('requestfailed', (request) => request.url().endsWith(file));
     await page.goto('/');
-    await expect(page.getByRole('status', { name: 'Starting Ostrel' })).toBeVisible();
+    await loss;
     await page.unroute(lost);
     await expect(page.getByRole('article').first()).toBeVisible();
+    const isStyled = () => [...document.styleSheets].some(({ href }) => href?.includes('/index-'));
+    await expect.poll(() => page.evaluate(isStyled).catch(() => false)).toBe(true);
   }
 });
 

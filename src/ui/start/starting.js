@@ -13,20 +13,25 @@
     (preference !== 'default' && matchMedia('(prefers-color-scheme: dark)').matches);
   root.setAttribute('data-start-theme', dark ? 'dark' : 'default');
 
-  // Without its script or its style, the page can't start: it is loaded anew once the server answers.
+  /**
+   * Without its script or its style, the page can't start: it is loaded anew once the server answers.
+   * @param {string} file @param {number} pause
+   */
   const startAgain = (file, pause) =>
     setTimeout(async () => {
       const answer = await fetch(file, { cache: 'reload' }).catch(() => null);
       if (answer && answer.status < 500) location.reload();
       else startAgain(file, 2000);
     }, pause);
-  const [visit] = performance.getEntriesByType('navigation');
-  const listener = ({ target }) => {
-    const file = target.src ?? target.href;
-    if (!file || document.getElementById('root')?.hasChildNodes()) return;
+  const isReload = performance
+    .getEntriesByType('navigation')
+    .some((visit) => 'type' in visit && visit.type === 'reload');
+  const listener = (/** @type {Event} */ { target }) => {
+    const isFile = target instanceof HTMLScriptElement || target instanceof HTMLLinkElement;
+    if (!isFile || document.getElementById('root')?.hasChildNodes()) return;
     removeEventListener('error', listener, true);
     // Whatever else blocks the file must not make the page load again and again.
-    startAgain(file, visit?.type === 'reload' ? 10_000 : 1000);
+    startAgain('src' in target ? target.src : target.href, isReload ? 10_000 : 1000);
   };
   addEventListener('error', listener, true);
 
