@@ -1,9 +1,9 @@
-import { useMemo } from 'react';
+import { useAtRestOnPage } from '#/ui/page/rest.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { ChatSession } from '../records.ts';
 import styles from './ChatListPage.module.css';
 import { ChatListRow } from './ChatListRow.tsx';
-import { groupChatsByStatus } from './chatList.ts';
+import { groupChats, groupOfChat } from './chatList.ts';
 import type { ChatSelection } from './useChatSelection.ts';
 
 interface ChatsByStatusProps {
@@ -14,7 +14,9 @@ interface ChatsByStatusProps {
 }
 
 export function ChatsByStatus({ chats, query, filter, selection }: ChatsByStatusProps) {
-  const groups = useMemo(() => groupChatsByStatus(chats), [chats]);
+  // A chat that was just pinned or settled stays in its place, and so do the others.
+  const places = useAtRestOnPage(new Map(chats.map((chat) => [chat.id, groupOfChat(chat)])));
+  const groups = groupChats(chats, (chat) => places.get(chat.id) ?? groupOfChat(chat));
   const { shown, end } = useGrowingList(chats.length, { of: `${filter} ${query}`, step: 10 });
   const { selected, isModeOn, toggle } = selection;
   let left = shown;

@@ -31,11 +31,15 @@ const statusLabels: Record<ChatStatus, string> = {
 };
 
 /** Pinned chats first, whatever their status. */
-export function groupChatsByStatus(chats: readonly ChatSession[]): ChatGroup[] {
-  const labelOf = ({ pinned, status }: ChatSession) =>
-    pinned ? 'Pinned' : (statusLabels[status] ?? statusLabels.done);
+export const groupOfChat = ({ pinned, status }: ChatSession): string =>
+  pinned ? 'Pinned' : (statusLabels[status] ?? statusLabels.done);
+
+export function groupChats(
+  chats: readonly ChatSession[],
+  groupOf: (chat: ChatSession) => string,
+): ChatGroup[] {
   return ['Pinned', ...Object.values(statusLabels)]
-    .map((label) => ({ label, chats: chats.filter((chat) => labelOf(chat) === label) }))
+    .map((label) => ({ label, chats: chats.filter((chat) => groupOf(chat) === label) }))
     .filter((group) => group.chats.length > 0);
 }
 
