@@ -147,6 +147,8 @@ const removals: [path: string, remove: RegExp, open?: string][] = [
   ['/medicine/reminders', /^Remove step/, 'Persistent'],
   // The first one takes the row of its parent with it.
   ['/issues/backlog', /^Stage /],
+  // On a phone, what is above the list is a line higher without the newest measurement.
+  ['/health/body', /^Delete$/],
 ];
 
 for (const [path, remove, open] of removals) {

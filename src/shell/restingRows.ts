@@ -22,6 +22,19 @@ export function keepRowsInPlace(): void {
   const rooms = new Map<Node | null, HTMLElement>();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let last = { x: 0, y: 0 };
+  /** How far from the top of the page the pressed elements were, by element. */
+  let places = new Map<EventTarget, number>();
+  /** The last room, and where it belongs. */
+  let kept: { room: HTMLElement; place: number } | undefined;
+
+  /** What a removal changes above its list, such as a sum or a notice, moves no row either. */
+  const keepPlace = () => {
+    if (!kept?.room.isConnected) return;
+    const place = placeOf(kept.room);
+    if (place !== kept.place) scrollBy({ top: place - kept.place, behavior: 'instant' });
+    kept.place = place;
+  };
+  const resizes = new ResizeObserver(keepPlace);
 
   const observer = new MutationObserver((changes) => {
     // What comes late takes the place of what was there.
@@ -34,8 +47,17 @@ export function keepRowsInPlace(): void {
     for (const { row, list, before, after } of removals.reverse()) {
       const removal = { row, list, before, after: rooms.get(after) ?? after };
       const isKept = pressed.has(row) || lists.has(list);
-      if (isKept && isMissing(removal)) rooms.set(row, leaveRoom(removal));
+      if (!isKept || !isMissing(removal)) continue;
+      const room = leaveRoom(removal);
+      rooms.set(row, room);
+      const place = places.get(row);
+      if (place === undefined) continue;
+      kept = { room, place };
+      resizes.observe(document.body);
+      // The browser would keep something else in place, if it is further up.
+      document.documentElement.style.overflowAnchor = 'none';
     }
+    keepPlace();
     observer.takeRecords();
   });
   const close = (isMeant: (room: Element) => boolean = () => true) => {
@@ -50,6 +72,8 @@ export function keepRowsInPlace(): void {
     clearTimeout(timer);
     timer = setTimeout(() => {
       observer.disconnect();
+      resizes.disconnect();
+      document.documentElement.style.overflowAnchor = '';
       close();
       pressed = new Set();
       timer = undefined;
@@ -63,6 +87,7 @@ export function keepRowsInPlace(): void {
     if (!target.closest(layers)) opener = event.composedPath();
     around = [...event.composedPath(), ...opener];
     for (const element of around) pressed.add(element);
+    places = new Map(around.map((element) => [element, placeOf(element)]));
   };
   const press = (event: MouseEvent) => {
     const { target, x, y } = event;
@@ -76,10 +101,18 @@ export function keepRowsInPlace(): void {
     last = { x, y };
   };
   addEventListener('pointerdown', () => timer && holdOn(), true);
+  const scroll = ({ target }: Event) => {
+    // In a part that scrolls by itself, the user moves the rows.
+    if (target !== document) kept = undefined;
+  };
+  addEventListener('scroll', scroll, true);
   // Swipes, long presses and the right button don't click.
   for (const type of ['pointerup', 'contextmenu']) addEventListener(type, note, true);
   addEventListener('click', press, true);
 }
+
+const placeOf = (element: EventTarget): number =>
+  element instanceof Element ? element.getBoundingClientRect().top + scrollY : 0;
 
 function isAt(room: Element, x: number, y: number): boolean {
   const { left, right, top, bottom } = room.getBoundingClientRect();
