@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
+import { headache } from './health/symptomsSample.ts';
 import { holdRequests } from './requests.ts';
 import { expect, test } from './test.ts';
 
@@ -42,6 +43,12 @@ const places: Place[] = [
     field: 'Viewing note (optional)',
   },
   { path: '/watch', presses: ['+ Add a title'], field: 'Title' },
+  { path: '/', presses: ['Add expense'], field: 'Amount' },
+  { path: '/', presses: ['Add a title'], field: 'Title' },
+  { path: '/', presses: ['Write'], field: "What's on your mind?" },
+  { path: '/meals', presses: ['New quick meal'], field: 'Name' },
+  { path: '/exercise/routines', presses: ['New routine'], field: 'Name' },
+  { path: `${headache}/setup`, presses: ['Add a group'], field: 'Group name' },
   { path: '/wallet', presses: ['+ Add money'], field: 'Savings amount' },
   { path: '/wallet', presses: ['+ Category'], field: 'New category name' },
 ];

@@ -49,7 +49,7 @@ export function JournalPage() {
         />
         <CaptureComposer
           journal={journal}
-          initialMode={params.get('mode') === 'reflect' ? 'reflect' : 'write'}
+          initialMode={(['write', 'reflect'] as const).find((mode) => mode === params.get('mode'))}
         />
         <UnfinishedReflection journal={journal} today={today} />
         {drawsFeed && <JournalFeed journal={journal} today={today} />}

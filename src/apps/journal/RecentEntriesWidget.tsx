@@ -4,11 +4,12 @@ import type { AppEntry } from '#/ui/app/app.ts';
 import { dayLabel } from '#/ui/dates/dates.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { WidgetFieldLink, WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { useFirstJournal, useJournalFeed, useUnfinishedReflections } from './client.ts';
 import { feedEntries, shortenFeed } from './feedPages.ts';
+import { JournalPage } from './lazyScreens.ts';
 import { entryPath, reflectionPath } from './paths.ts';
 import { entryTitle } from './summary.ts';
 
@@ -25,7 +26,9 @@ export function RecentEntriesWidget({ app }: { app: AppEntry }) {
       failed={journal.isLoadingError || drafts.isLoadingError || feed.isLoadingError}
       actions={
         <>
-          <WidgetLink to="/journal?mode=write">Write</WidgetLink>
+          <WidgetFieldLink page={JournalPage} to="/journal?mode=write">
+            Write
+          </WidgetFieldLink>
           <WidgetLink to="/journal?mode=reflect">Reflect</WidgetLink>
         </>
       }

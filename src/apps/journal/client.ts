@@ -69,7 +69,12 @@ export const useFirstJournal = (enabled?: boolean) =>
   useQuery(
     userQuery(
       journalKeys.first,
-      async ({ signal }, user) => (await listJournals(user, signal))[0] ?? null,
+      async ({ client, signal }, user) => {
+        const found = (await listJournals(user, signal))[0] ?? null;
+        // Journal opens at once, and takes what is typed right after its link was pressed.
+        if (found) client.setQueryData(journalKeys.default(user), found);
+        return found;
+      },
       enabled,
     ),
   );

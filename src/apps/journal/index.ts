@@ -1,8 +1,8 @@
 import { NotebookPen } from 'lucide-react';
 import { type App, isUnderPath } from '#/ui/app/app.ts';
 import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+import { JournalPage, screen } from './lazyScreens.ts';
 
-const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const journal: App = {
@@ -21,7 +21,7 @@ export const journal: App = {
       path: 'journal',
       Component: screen('JournalLayout'),
       children: [
-        { index: true, Component: screen('JournalPage') },
+        { index: true, Component: JournalPage },
         { path: 'days/:date', Component: screen('JournalDayPage') },
         { path: 'reflections/:sessionId', Component: screen('ReflectionPage') },
         { path: 'entries/:entryId', Component: screen('JournalEntryPage') },

@@ -1,8 +1,9 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { WidgetFieldLink, WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWalletData } from './client.ts';
+import { WalletPage } from './lazyScreens.ts';
 import { WalletBalanceSummary } from './WalletBalanceSummary.tsx';
 
 /** The balances at a glance, and a shortcut for recording an expense. */
@@ -17,8 +18,12 @@ export function BalanceWidget({ app }: { app: AppEntry }) {
       actions={
         hasAccounts ? (
           <>
-            <WidgetLink to="/wallet?entry=expense">Add expense</WidgetLink>
-            <WidgetLink to="/wallet?entry=income">Add income</WidgetLink>
+            <WidgetFieldLink page={WalletPage} to="/wallet?entry=expense">
+              Add expense
+            </WidgetFieldLink>
+            <WidgetFieldLink page={WalletPage} to="/wallet?entry=income">
+              Add income
+            </WidgetFieldLink>
           </>
         ) : (
           <WidgetLink to="/wallet" state={{ walletDialog: 'account' }}>

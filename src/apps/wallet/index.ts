@@ -1,8 +1,8 @@
 import { Wallet } from 'lucide-react';
 import type { App, WidgetDefinition } from '#/ui/app/app.ts';
 import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+import { WalletPage } from './lazyScreens.ts';
 
-const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 const walletWidgets: WidgetDefinition[] = [
@@ -20,7 +20,7 @@ const walletWidgets: WidgetDefinition[] = [
 
 export const wallet: App = {
   entries: [{ id: 'wallet', label: 'Wallet', path: '/wallet', icon: Wallet }],
-  routes: [{ path: 'wallet', Component: screen('WalletPage') }],
+  routes: [{ path: 'wallet', Component: WalletPage }],
   widgets: walletWidgets,
   senders: () => import('./screens.ts'),
 };

@@ -1,8 +1,8 @@
 import { Clapperboard } from 'lucide-react';
 import type { App } from '#/ui/app/app.ts';
 import { lazyScreen, lazyScreens } from '#/ui/page/lazyScreen.tsx';
+import { FindTitlePage, screen } from './lazyScreens.ts';
 
-const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const watch: App = {
@@ -27,7 +27,7 @@ export const watch: App = {
       children: [
         { index: true, Component: screen('WatchLibraryPage') },
         { path: 'search', Component: screen('WatchSearchPage') },
-        { path: 'find', Component: screen('FindTitlePage') },
+        { path: 'find', Component: FindTitlePage },
         { path: 'calendar', Component: screen('ReleaseCalendarPage') },
         { path: ':entryId', Component: screen('WatchTitlePage') },
       ],

@@ -27,9 +27,21 @@ export function bringOnView(element: Element | null | undefined, tries = 5): voi
 export const isFocusFree = (): boolean =>
   !document.activeElement?.closest('input, textarea, select, [contenteditable], [role$=dialog]');
 
-/** A `ref` for the field in which one types first on a new page. */
-export function takeFreeFocus(field: HTMLElement | null): void {
-  if (isFocusFree() && !hasTouchScreen()) field?.focus({ preventScroll: true });
+/** A `ref` for the field in which one types first on a new page, or for what is around it. */
+export function takeFreeFocus(part: HTMLElement | null): void {
+  if (!isFocusFree() || hasTouchScreen()) return;
+  const field = part?.matches('input, textarea') ? part : part?.querySelector('textarea, input');
+  if (field instanceof HTMLElement) field.focus({ preventScroll: true });
+  // What was begun earlier is written on.
+  if (field instanceof HTMLTextAreaElement)
+    field.setSelectionRange(field.textLength, field.textLength);
+}
+
+/** The same for something new that already has a name: what is typed next replaces it. */
+export function takeNewName(part: HTMLElement | null): void {
+  takeFreeFocus(part);
+  const name = document.activeElement;
+  if (name instanceof HTMLInputElement && part?.contains(name)) name.select();
 }
 
 /** A `ref` that focuses an element which replaces the focused control. */

@@ -10,6 +10,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
@@ -39,7 +40,8 @@ function LoadedEditor({ routineId }: { routineId: string | undefined }) {
   const routine = useRoutine(routineId);
   const exercises = useExercises('', undefined, true);
   const read = {
-    data: routine.data || !routineId ? exercises.data : undefined,
+    // One names a new routine before its exercises are picked.
+    data: routineId ? routine.data && exercises.data : (exercises.data ?? []),
     isError: routine.isError || exercises.isError,
     refetch: exercises.refetch,
   };
@@ -126,6 +128,7 @@ function RoutineEditor({
         <SectionCard title="Routine details">
           <FormField label="Name">
             <TextInput
+              ref={routine ? undefined : takeFreeFocus}
               required
               maxLength={longestName}
               value={draft.name}

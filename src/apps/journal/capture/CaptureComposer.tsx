@@ -6,6 +6,7 @@ import { useIsBusy } from '#/api/waiting.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
 import styles from '../journal.module.css';
@@ -22,16 +23,13 @@ interface CaptureComposerProps {
   journal: string;
   /** The time that the entry is about. If given, only text entries are possible, and no reflections. */
   occurredAt?: string;
-  initialMode?: Mode;
+  /** The mode that a link asks for: one can write at once. */
+  initialMode?: Mode | undefined;
 }
 
 /** For writing or recording an entry, or starting a reflection. */
-export function CaptureComposer({
-  journal,
-  occurredAt,
-  initialMode = 'write',
-}: CaptureComposerProps) {
-  const [mode, setMode] = useState(initialMode);
+export function CaptureComposer({ journal, occurredAt, initialMode }: CaptureComposerProps) {
+  const [mode, setMode] = useState(initialMode ?? 'write');
   const capture = useCapture(journal, occurredAt);
   const { text, voice, create, savedId } = capture;
   const isSaving = useIsBusy(create);
@@ -54,7 +52,7 @@ export function CaptureComposer({
             ]}
           />
         )}
-        <div hidden={mode !== 'write'}>
+        <div ref={initialMode === 'write' ? takeFreeFocus : undefined} hidden={mode !== 'write'}>
           <VoiceTextComposer
             text={text}
             onChange={capture.type}

@@ -35,7 +35,7 @@ export function ReflectionReplyBox({
   // The next thing one does here is to type.
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    if (!hidden) takeFreeFocus(box.current?.querySelector('textarea') ?? null);
+    if (!hidden) takeFreeFocus(box.current);
   }, [hidden]);
 
   return (

@@ -2,8 +2,9 @@ import { chatHandoffState } from '#/apps/chat/shared/handoff.ts';
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { WidgetFieldLink, WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useRail } from '../client.ts';
+import { FindTitlePage } from '../lazyScreens.ts';
 import { UndoBar } from '../UndoBar.tsx';
 import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
 import { RailScroller } from './RailScroller.tsx';
@@ -24,7 +25,9 @@ export function WatchingNowWidget({ app }: { app: AppEntry }) {
           >
             Find something to watch
           </WidgetLink>
-          <WidgetLink to="/watch/find">Add a title</WidgetLink>
+          <WidgetFieldLink page={FindTitlePage} to="/watch/find">
+            Add a title
+          </WidgetFieldLink>
         </>
       }
     >

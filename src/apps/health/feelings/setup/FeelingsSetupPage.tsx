@@ -3,7 +3,7 @@ import { Navigate, useLocation, useParams } from 'react-router';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
+import { takeNewName } from '#/ui/kit/whenDrawn.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useFeelingsSetup } from '../client.ts';
 import { feelingsTrail, setupPath } from '../paths.ts';
@@ -58,15 +58,8 @@ function ItemEditor({ kind, ...item }: ItemEditorProps) {
   // The page was loaded anew: the overview lists it.
   if (isUnsaved(item.uuid) && !isNew) return <Navigate replace to={setupPath} />;
   return (
-    <div ref={isNew ? startWithName : undefined} style={{ display: 'contents' }}>
+    <div ref={isNew ? takeNewName : undefined} style={{ display: 'contents' }}>
       <Editor {...item} />
     </div>
   );
-}
-
-/** What is typed right after "Add a feeling" replaces "New feeling". */
-function startWithName(fields: HTMLElement | null): void {
-  const name = fields?.querySelector('input') ?? null;
-  takeFreeFocus(name);
-  if (name === document.activeElement) name?.select();
 }

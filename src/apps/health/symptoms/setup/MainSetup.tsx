@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -117,13 +116,10 @@ function TagGroups({ symptom, onChange }: SetupProps) {
   const navigate = useNavigate();
   const { groups } = symptom;
   const pathOf = ({ uuid }: TagGroup) => `${setupPath(symptom)}/groups/${encodeURIComponent(uuid)}`;
-  const [added, setAdded] = useState<TagGroup>();
   const add = () => {
-    // Another press before its page has opened, or after a failure, opens the same group.
-    const isThere = added && groups.some(({ uuid }) => uuid === added.uuid);
-    const group = isThere ? added : newTagGroup();
-    setAdded(group);
-    onChange({ groups: isThere ? groups : [...groups, group] }, () => navigate(pathOf(group)));
+    const group = newTagGroup();
+    onChange({ groups: [...groups, group] });
+    navigate(pathOf(group), { state: { begins: true } });
   };
   return (
     <Panel name="Tag groups" framed={false}>

@@ -1,11 +1,13 @@
 import { Plus, X } from 'lucide-react';
 import { useState } from 'react';
+import { useLocation } from 'react-router';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { takeNewName } from '#/ui/kit/whenDrawn.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { TagGroup } from '../../records.ts';
 import look from '../symptoms.module.css';
@@ -21,14 +23,17 @@ export interface TagGroupEditorProps {
 }
 
 export function TagGroupEditor({ group, onChange, onRemove }: TagGroupEditorProps) {
+  const isNew = useLocation().state?.begins === true;
   return (
     <>
-      <NameField
-        label="Group name"
-        maxLength={80}
-        value={group.name}
-        onCommit={(name) => onChange({ ...group, name })}
-      />
+      <div ref={isNew ? takeNewName : undefined}>
+        <NameField
+          label="Group name"
+          maxLength={80}
+          value={group.name}
+          onCommit={(name) => onChange({ ...group, name })}
+        />
+      </div>
       <IconField
         label="Group icon"
         context="health"
