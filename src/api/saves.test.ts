@@ -7,7 +7,7 @@ import { readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import type { StoredSave } from './savesOnDevice.ts';
-import type { Call, Memory } from './senders.ts';
+import { addingAndSetting, type Call, type Memory } from './senders.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** What this device keeps from one start to the next. */
@@ -314,6 +314,29 @@ test('"Retry" leaves alone what was set since, though it was set back', async ()
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject({ ...goal, ...coffee });
+});
+
+test('an addition that sets something too replaces an older change of that, and no newer one replaces it', async () => {
+  const data = { account_id: 1, kind: 'expense', amount: '3.00', description: 'Filter' };
+  const timestamp = '2026-03-09T11:00:00.000Z';
+  const buying = { ...create({ url: expenses, data: { ...data, timestamp } }), about: settings };
+  const adding = addingAndSetting(buying, [`${settings}/water_goal_ml`]);
+  const setting = change({
+    url: settings,
+    method: 'PUT',
+    from: { water_goal_ml: 2000 },
+    to: { water_goal_ml: 2300 },
+  });
+  const [reads, isRefused] = [1, 0.15];
+  const failedAfter = async (...calls: Call[]) => {
+    const line = [reads, isRefused];
+    const page = openPage(() => line.shift() ?? reads);
+    for (const call of calls) page.send(call);
+    await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+    return unsaved(page.cache).map((one) => factsOf(one).call);
+  };
+  expect(await failedAfter(setting, adding)).toEqual([]);
+  expect(await failedAfter(adding, setting)).toEqual([adding]);
 });
 
 const glasses = (...names: string[]) => ({

@@ -1,4 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
+import { randomId } from '#/platform/randomId.ts';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
@@ -110,6 +111,15 @@ export const adding = <Answered>(call: Call<Answered>): Call<Answered> => ({
   sets: undefined,
 });
 
+/**
+ * An addition that also sets what these names stand for: a purchase ends the search for a thing. Its own name, which
+ * nobody else sets, keeps it from being replaced with that.
+ */
+export const addingAndSetting = <Answered>(
+  call: Call<Answered>,
+  names: readonly string[],
+): Call<Answered> => ({ ...call, sets: [...names, `${call.about}/${randomId()}`] });
+
 /** A call that deletes the record that it is about. */
 export const deleting = (call: Call): Call => ({ ...call, deletes: true });
 
@@ -209,6 +219,13 @@ export const gotNoAnswer = (failure: unknown): boolean =>
   failure instanceof ConnectionLost ||
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
+
+/** Outside the list of saves: sends once more what got no answer, if it may as well arrive twice. */
+export const sendUntilAnswered = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
+  send().catch((failure) => {
+    if (!gotNoAnswer(failure)) throw failure;
+    return send();
+  });
 
 /**
  * The time of the press, if its save had to wait until now, or may have been sent before. Otherwise the

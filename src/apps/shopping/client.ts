@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { attempt, type Call, changeSender, listedIn } from '#/api/senders.ts';
+import { addingAndSetting, attempt, type Call, changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { drawnAs, type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
@@ -267,7 +267,7 @@ export const useSavePurchase = (
     (edit) =>
       purchase
         ? changePurchase({ thing: thing.uuid, id: purchase.uuid, ...edit })
-        : createIn(thing, 'purchases', edit.to),
+        : addPurchase(thing, edit.to),
     {
       scope: pathOf(thing.uuid),
       ifFailed: `Could not save what you bought for “${thing.title}”.`,
@@ -275,6 +275,13 @@ export const useSavePurchase = (
       ...options,
     },
   );
+
+/** With it, the thing is bought. */
+const addPurchase = (thing: ShoppingThing, data: object) =>
+  addingAndSetting(createIn(thing, 'purchases', data), [
+    pathOf(thing.uuid, '/stage'),
+    pathOf(thing.uuid, '/picked_option'),
+  ]);
 
 const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: object) =>
   listedIn(

@@ -1,7 +1,14 @@
 import { create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, isLeftAlone, listedIn, sender } from '#/api/senders.ts';
+import {
+  addingAndSetting,
+  attempt,
+  type Call,
+  isLeftAlone,
+  listedIn,
+  sender,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
@@ -13,11 +20,15 @@ const projectUrl = (id: string) => serverPath`/api/v1/ai/chat/projects/${id}`;
 
 type ProjectEdit = Edit<Partial<ProjectFields>>;
 
-const changeProject = recordSender('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
-  read: () => fieldsAt({ read: projectsPath, id }, pickProjectFields),
-  put: (data) => ({ url: projectUrl(id), method: 'PUT', data }),
-  texts: ['description', 'instructions'],
-}));
+const changeProject = recordSender(
+  'chat/project',
+  ({ id }: ProjectEdit & { id: string }) => ({
+    read: () => fieldsAt({ read: projectsPath, id }, pickProjectFields),
+    put: (data) => ({ url: projectUrl(id), method: 'PUT', data }),
+    texts: ['description', 'instructions'],
+  }),
+  { aboutOf: ({ id }) => projectUrl(id) },
+);
 
 const newProject = (data: Partial<ProjectFields>) => ({
   url: projectsPath,
@@ -61,8 +72,10 @@ export const useSaveProject = (
     ({ from, to }: ProjectEdit): Call<ChatProject & { batch_id?: string }> => {
       if (project) return changeProject({ id: project.id, from, to });
       const creation = newProject(to);
-      const call = chats ? createFor({ ...creation, chats }) : create<ChatProject>(creation);
-      return listedIn(projectsQuery(), call);
+      if (!chats) return listedIn(projectsQuery(), create<ChatProject>(creation));
+      const moved = chats.map((chat) => `${sessions}/${chat}/project_id`);
+      const call = createFor({ ...creation, chats });
+      return listedIn(projectsQuery(), addingAndSetting(call, moved));
     },
     {
       form,

@@ -1,11 +1,17 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { remove } from '#/api/calls.ts';
-import { attempt, isLeftAlone, type Memory, type Once, sender, setting } from '#/api/senders.ts';
+import {
+  addingAndSetting,
+  attempt,
+  isLeftAlone,
+  type Memory,
+  type Once,
+  sender,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import type { SavedForm } from '#/api/useSave.ts';
-import { randomId } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
@@ -107,10 +113,11 @@ async function uploadPhoto(episode: string, photo: File, memory: Memory): Promis
 export const photoTooLarge = () => new ApiError('Photo too large', 413, 'photo_too_large');
 const notAPhoto = () => new ApiError('Not a photo', 415, 'invalid_photo');
 
-/** Photos are added: an older one is never replaced, and has a name of its own. */
+/** A newer drawing replaces an older one; photos are added. */
 function sendPlace(save: PlaceSave) {
-  const photos = save.photos.map(() => `photos/${randomId()}`);
-  return setting(savePlace(save), save.drawing ? ['drawing', ...photos] : photos);
+  const call = savePlace(save);
+  const drawing = save.drawing ? [`${call.about}/drawing`] : [];
+  return save.photos.length > 0 ? addingAndSetting(call, drawing) : { ...call, sets: drawing };
 }
 
 export const useSavePlace = (place: EpisodePlace, form: SavedForm) =>
