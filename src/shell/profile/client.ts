@@ -19,7 +19,7 @@ import {
 } from '#/api/iam.ts';
 import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
 import type { Edit } from '#/api/merging.ts';
-import { gotNoAnswer } from '#/api/senders.ts';
+import { gotNoAnswer, sendUntilAnswered } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
@@ -154,7 +154,7 @@ export function useRemovePhoto() {
   return useWork(
     async (avatarId: string) => {
       const photo = await readPhoto(avatarId);
-      await sendAgain(deleteAvatar);
+      await sendUntilAnswered(deleteAvatar);
       return photo;
     },
     {
@@ -166,14 +166,7 @@ export function useRemovePhoto() {
   );
 }
 
-const uploadPhoto = (photo: Blob) => sendAgain(() => uploadAvatar(avatarFile(photo)));
-
-/** Sends once more what got no answer, since it may as well arrive twice. */
-const sendAgain = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
-  send().catch((failure) => {
-    if (!gotNoAnswer(failure)) throw failure;
-    return send();
-  });
+const uploadPhoto = (photo: Blob) => sendUntilAnswered(() => uploadAvatar(avatarFile(photo)));
 
 async function readPhoto(avatarId: string): Promise<Blob | null> {
   try {

@@ -112,6 +112,28 @@ test('editing ends when the message is no longer queued; saving returns its text
   expect(visit.state()).toMatchObject({ editing: null, notice: null });
 });
 
+test.each(['edit', 'remove', 'sendNow'] as const)(
+  '"%s" is done though its answer was lost, and holds up no other message',
+  async (operation) => {
+    const { user, chat, one, visit, line } = await busyChat();
+    const connected = fetch;
+    let isLost = false;
+    vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+      const answer = await connected(address, init);
+      if (init.method === 'GET' || isLost) return answer;
+      isLost = true;
+      throw new TypeError('Failed to fetch');
+    });
+    expect(await line[operation](one)).toBe(true);
+    expect(visit.state().notice).toBeNull();
+    await line.cancel();
+    const left = await listWaitingMessages(user, chat);
+    expect(left.map(({ content }) => content)).toEqual(
+      operation === 'edit' ? ['One', 'Two'] : ['Two'],
+    );
+  },
+);
+
 test.each([
   ['only its answer was lost', true],
   ['it never arrived, though the same words were waiting before', false],

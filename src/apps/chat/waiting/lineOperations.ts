@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
+import { gotNoAnswer } from '#/api/senders.ts';
 import { sendErrorText } from '../chatErrorText.ts';
 import { chatQueryKeys, type MessageBody } from '../client.ts';
 import * as server from './client.ts';
@@ -83,6 +84,14 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       queryFn: () => server.listWaitingMessages(user, chat),
     });
 
+  /** If no answer comes, a message that has left the line was sent. */
+  const sendNow = (id: string) =>
+    server.sendWaitingMessageNow(user, chat, id).catch(async (failure) => {
+      const isLeft = (line: WaitingMessage[]) => line.some((message) => message.id === id);
+      if (!gotNoAnswer(failure) || isLeft(await server.listWaitingMessages(user, chat)))
+        throw failure;
+    });
+
   /** Shows what becomes of a message until the line says so. */
   async function showAhead(id: string, text: string | null, operation: () => Promise<unknown>) {
     set({ ahead: { ...state.ahead, [id]: text } });
@@ -101,7 +110,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     return editing;
   }
 
-  const unlock = ({ id }: Edited) =>
+  const unlock = ({ id }: Pick<Edited, 'id'>) =>
     run(() => server.endWaitingMessageEdit(user, chat, id).catch(unlessGone));
 
   /** The typed text is kept in the chat's box. */
@@ -153,10 +162,10 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     sendNow({ id }: WaitingMessage) {
       const edited = state.editing?.id === id ? endEdit() : null;
       return showAhead(id, null, async () => {
-        if (!edited) return server.sendWaitingMessageNow(user, chat, id);
+        if (!edited) return sendNow(id);
         await update(edited);
         // Without the lock, it may already be being answered.
-        return server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
+        return sendNow(id).catch(unlessGone);
       });
     },
     remove({ id }: WaitingMessage) {
@@ -180,6 +189,8 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
         } catch (failure) {
           const edited = isOpen() ? endEdit() : null;
           if (edited?.hasChanged) giveBack(edited.value, chat);
+          // It may be locked all the same, which would hold up the whole line.
+          if (gotNoAnswer(failure)) void unlock({ id });
           throw failure;
         }
       });
