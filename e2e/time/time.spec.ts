@@ -67,6 +67,29 @@ test('a timer that is blocked by another one can be started once that is stopped
   await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
 });
 
+test('without a network one timer can be stopped and the next one started', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/time');
+  await page.getByRole('button', { name: 'Start a timer' }).click();
+  const form = page.getByRole('form', { name: 'Start a timer' });
+  await form.getByLabel('Category').selectOption('Work › Mail');
+  await form.getByLabel('Note').fill('Offers');
+  const category_id = await form.getByLabel('Category').inputValue();
+  const timer = { category_id, started_at: '2026-03-09T09:00:00.000Z', note: '' };
+  await requestElsewhere(page, 'POST /time/entries', timer);
+  await moveClocks(60);
+  await page.getByRole('button', { name: 'Stop' }).waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await moveClocks(60);
+  await form.getByRole('button', { name: 'Start' }).click();
+  await expect(form).toBeHidden();
+  await page.context().setOffline(false);
+  await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
+});
+
 test('a timer that is stopped without a network ends when the user pressed', async ({
   signedIn: page,
   moveClocks,

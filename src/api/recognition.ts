@@ -7,12 +7,16 @@ export function idOf(value: unknown): string | undefined {
 
 /**
  * The records of a list in an answer or in the cache: the answer itself, or the first list in it. `part` is
- * for another one, also inside the records of a list: "options", "exercises.sets".
+ * for another one, also inside the records of a list, or inside the one with this id: "options",
+ * "levels.dots", "exercises.<id>.sets".
  */
 export function listIn(answer: unknown, part?: string): object[] {
   if (part !== undefined) {
-    const inside = (values: unknown[], field: string) =>
-      values.flat().flatMap((value) => (isRecord(value) ? (value[field] ?? []) : []));
+    const inside = (values: unknown[], step: string) =>
+      values.flat().flatMap((value) => {
+        if (idOf(value) === step) return [value];
+        return isRecord(value) ? (value[step] ?? []) : [];
+      });
     return listIn(part.split('.').reduce(inside, [answer]));
   }
   const list = isRecord(answer) ? Object.values(answer).find(Array.isArray) : answer;

@@ -97,6 +97,12 @@ export const storeRunning = (
     (today) => today && { ...today, in_progress_workout: running(today.in_progress_workout) },
   );
 
+/**
+ * Workouts, routines and the plan are saved in order: only one workout can run, it has what was last changed in its
+ * routine, and an archived routine leaves the plan.
+ */
+export const workoutsScope = `${fitnessRoot}/workouts`;
+
 export function useStartWorkout() {
   const params = useTodayParams();
   return useFitnessSave(
@@ -111,6 +117,7 @@ export function useStartWorkout() {
         }),
       ),
     {
+      scope: workoutsScope,
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       ifFailed: 'Could not start workout.',
       // The server names the running workout by its id.
@@ -152,10 +159,11 @@ const routines = fitnessList<RoutineFields>('/routines', {
 export const useSaveRoutine = (
   id: string | undefined,
   options: SaveOptions<Edit<RoutineFields>, Routine>,
-) => useSaveIn(routines, id, options);
+) => useSaveIn(routines, id, { scope: workoutsScope, ...options });
 
 export const useArchiveRoutine = () =>
   useFitnessSave(({ uuid }: Routine) => remove(routineUrl(uuid)), {
+    scope: workoutsScope,
     ifFailed: ({ name }) => `Could not archive the routine “${name}”.`,
   });
 
@@ -170,7 +178,7 @@ const changePlan = recordSender('fitness/plan', (_: Edit<Plan>) => ({
 
 /** The plan is sent whole, and each of its sessions gets a new id by that. */
 export const useChangePlan = (options?: SaveOptions<Edit<Plan>>) =>
-  useFitnessSave(changePlan, options);
+  useFitnessSave(changePlan, { scope: workoutsScope, ...options });
 
 const noWeek: PlanWeek = { completed: 0, planned: 0, days: [] };
 
@@ -185,6 +193,7 @@ export const useRemoveSession = (monday: string, sessions: PlanSession[]) =>
       }),
     {
       of: weekQuery(monday).queryKey,
+      scope: workoutsScope,
       changes: fitnessKeys.all,
       draw: ({ days, ...week }, removed) => ({
         ...week,

@@ -98,6 +98,12 @@ export const useHealthChanges = <Value extends object, Sent>(
   options: Omit<ChangesOptions<Value, Sent>, 'changes'>,
 ) => useChanges(read, callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
 
+/**
+ * A symptom is sent whole, with its place among the others, and takes no remedy before an episode begins or after it
+ * has ended: all these saves wait for each other.
+ */
+export const symptomsScope = healthUrl('/symptoms');
+
 export const dayPath = (day: string) => serverPath`/days/${day}`;
 
 export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());

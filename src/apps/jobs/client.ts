@@ -125,6 +125,12 @@ export const reopen = (role: ActionOn): RoleAction => ({
   to: { closed_reason: null },
 });
 
+/** Whoever goes for a role has not passed it, and a next step that was chosen since is not done. */
+const partsSet: Partial<Record<RoleAction['path'], string>> = {
+  'next-action/done': 'next_action',
+  'next-action/snooze': 'next_action_due',
+};
+
 const roleActions = ['jobs', 'role action'];
 
 /** All that are on their way, the oldest first. */
@@ -143,8 +149,7 @@ export const useRoleAction = () =>
         // A list doesn't say the stage: whoever is moved from there has none yet.
         ...editTo({ stage: null, ...role }, to),
       });
-      // Whoever goes for a role has not passed it.
-      return path.startsWith('next-action') ? call : setting(call, ['standing']);
+      return setting(call, [partsSet[path] ?? 'standing']);
     },
     {
       mutationKey: roleActions,
@@ -442,6 +447,9 @@ export const useAddEntry = <List extends ListName>(list: List, form?: SavedForm)
     },
   );
 
+/** An order names every entry: it waits for those that are added and removed before it. */
+const listScope = (list: ListName) => at(`/${list}`);
+
 const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`;
 
 /** A flag or a rule. */
@@ -462,6 +470,7 @@ export const useFlagLook = (flag: JobFlag) => {
 
 export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {
+    scope: listScope(list),
     ifFailed: `Could not remove one of your ${list}.`,
   });
 
@@ -478,7 +487,8 @@ const keepRule = changeSender('jobs/suggested-rule', async ({ rule, to }: RuleWi
 });
 
 /** A rule that a card suggests is kept, or not any more. */
-export const useKeepRule = () => useJobsSave((wish: RuleWish) => keepRule(wish));
+export const useKeepRule = () =>
+  useJobsSave((wish: RuleWish) => keepRule(wish), { scope: listScope('rules') });
 
 type Order = { uuids: string[] };
 
@@ -491,6 +501,7 @@ const changeOrder = recordSender('jobs/order', ({ list }: Edit<Order> & { list: 
 
 export const useSaveOrder = (list: ListName) =>
   useJobsSave((edit: Edit<Order>) => changeOrder({ list, ...edit }), {
+    scope: listScope(list),
     ifFailed: `Could not reorder your ${list}.`,
   });
 

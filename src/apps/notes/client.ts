@@ -104,6 +104,9 @@ export const checkpointNote = (id: string, version: number) =>
     keepalive: true,
   });
 
+/** A page takes all that is below it to the trash and back: the moves before that have to be done. */
+const treeScope = 'notes-moves';
+
 const createNote = sender(
   'notes/create',
   async (sent: NewNote & { space: string }, memory, once) => {
@@ -149,7 +152,7 @@ export function useMoveNote() {
         to: { parent_id: parentId },
       }),
     {
-      scope: 'notes-moves',
+      scope: treeScope,
       mutationKey: moveKey,
       ifFailed: ({ id }) => `Could not move “${findNote(pages, id)?.name}”.`,
     },
@@ -180,6 +183,7 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
 
 export const useTrashNote = (id: string) =>
   useNotesSave(() => remove(entryPath(id)), {
+    scope: treeScope,
     deletes: noteQueryKeys.draft(id),
     // It is in no list any more, and its screen is about to be left.
     waitsForReads: false,
@@ -189,6 +193,7 @@ const recoveryKey = ['note-recovery'];
 
 export const useRecoverNote = () =>
   useNotesSave((id: string) => setValues('POST', `${entryPath(id)}/recover`), {
+    scope: treeScope,
     mutationKey: recoveryKey,
     ifFailed: 'Could not restore a page from the trash.',
   });

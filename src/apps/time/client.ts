@@ -114,12 +114,12 @@ const useSaveIn = <Body extends object, Saved extends Body & Stored>(
       old
         ? changeListed({ url: list + serverPath`/${old.id}`, list, id: old.id, from, to })
         : listedIn(timeQuery(path), add({ url: list, data: to })),
-    options,
+    { scope: list, ...options },
   );
 };
 
 const useDeletion = (list: string, id: string) =>
-  useTimeSave(() => remove(time + list + serverPath`/${id}`));
+  useTimeSave(() => remove(time + list + serverPath`/${id}`), { scope: time + list });
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
@@ -136,33 +136,29 @@ export const useSaveCategory = (
 
 export const useRunningEntry = (options?: ReadOptions) =>
   useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
-const running = `${time}/entries/running`;
+/** Two entries can't overlap, so all their changes are sent in order: a timer starts after the last was stopped. */
+const entries = `${time}/entries`;
+const running = `${entries}/running`;
 type TimerBody = Pick<EntryBody, 'category_id' | 'note'>;
-const startTimer = sender(
-  'time/start-timer',
-  ({ started_at, ...data }: TimerBody & { started_at: string }, memory) =>
-    addRecord(
-      {
-        url: `${time}/entries`,
-        data,
-        besides: { started_at },
-        readList: async () => [await readData<TimeEntry | null>(running)].filter(Boolean),
-      },
-      memory,
-    ),
+/** It starts when it is sent: the last one was stopped by then. If that had to wait, it starts at the press. */
+const startTimer = sender('time/start-timer', (data: TimerBody, memory) =>
+  addRecord(
+    {
+      url: entries,
+      data,
+      besides: { started_at: instantIfWaited(memory) ?? new Date().toISOString() },
+      readList: async () => [await readData<TimeEntry | null>(running)].filter(Boolean),
+    },
+    memory,
+  ),
 );
 export const useStartTimer = (options: SaveOptions<TimerBody>) =>
-  useTimeSave(
-    (timer: TimerBody) => {
-      const call = startTimer({ ...timer, started_at: new Date().toISOString() });
-      return listedIn(timeQuery('/entries/running'), call);
-    },
-    {
-      ifFailed: 'Could not start the timer.',
-      textOf: ({ note }) => note,
-      ...options,
-    },
-  );
+  useTimeSave((timer: TimerBody) => listedIn(timeQuery('/entries/running'), startTimer(timer)), {
+    scope: entries,
+    ifFailed: 'Could not start the timer.',
+    textOf: ({ note }) => note,
+    ...options,
+  });
 
 /** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
 const stopTimer = sender(
@@ -179,9 +175,8 @@ const stopTimer = sender(
 );
 export const useStopEntry = () =>
   useTimeSave(
-    (id: string) =>
-      setting(stopTimer({ url: time + serverPath`/entries/${id}`, id }), ['ended_at']),
-    { ifFailed: 'Could not stop the timer.' },
+    (id: string) => setting(stopTimer({ url: entries + serverPath`/${id}`, id }), ['ended_at']),
+    { scope: entries, ifFailed: 'Could not stop the timer.' },
   );
 
 type EntryEdit = Edit<EntryBody>;
@@ -218,16 +213,17 @@ export function useSaveEntry(
   return useTimeSave<EntryEdit>(
     ({ from, to }) =>
       old
-        ? changeEntry({ url: time + serverPath`/entries/${old.id}`, now: old, from, to })
+        ? changeEntry({ url: entries + serverPath`/${old.id}`, now: old, from, to })
         : listedIn(
             timeQuery('/timeline', params),
             add({
-              url: `${time}/entries`,
+              url: entries,
               data: to,
               listed: { url: `${time}/timeline`, params, part: 'entries' },
             }),
           ),
     {
+      scope: entries,
       ifFailed: 'Could not save the entry.',
       textOf: ({ to }) => to.note,
       ...options,
@@ -270,10 +266,11 @@ const orderRules = recordSender('time/order-rules', (_: Edit<{ ids: string[] }>)
   put: (data) => ({ url: `${rules}/order`, method: 'PUT', data }),
 }));
 /** Each move is shown at once. */
-export const useRuleOrder = (rules: TimeRule[]) =>
-  useChanges(rules, orderRules, {
+export const useRuleOrder = (read: TimeRule[]) =>
+  useChanges(read, orderRules, {
     changes: timeKey,
     of: timeQuery('/rules').queryKey,
+    scope: rules,
     draw: (shown, { to }) => shown.map((rule) => ({ ...rule, position: to.ids.indexOf(rule.id) })),
     ifFailed: 'Could not change the order of the rules.',
   });
@@ -294,7 +291,10 @@ const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory,
   return addRecord({ url: rules, data: rule }, memory);
 });
 export const useFileApp = (options: SaveOptions<Filing>) =>
-  useTimeSave((filing: Filing) => listedIn(timeQuery('/rules'), fileApp(filing)), options);
+  useTimeSave((filing: Filing) => listedIn(timeQuery('/rules'), fileApp(filing)), {
+    scope: rules,
+    ...options,
+  });
 
 /** Cached under a separate key, so that saves don't refetch it. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {

@@ -15,7 +15,7 @@ import {
   fitnessRoot,
   useFitnessSave,
 } from '#/apps/health/shared/fitness.ts';
-import { storeRunning } from '../client.ts';
+import { storeRunning, workoutsScope } from '../client.ts';
 import {
   type EntryMove,
   type Routine,
@@ -27,7 +27,7 @@ import {
   withSet,
 } from '../records.ts';
 
-/** The saves of one workout. They share a scope, so that "Add set" waits for the field that it blurs. */
+/** The saves of single workouts. They are sent in order: "Add set" waits for the field that it blurs. */
 
 const pathOf = (id: string) => serverPath`/workouts/${id}`;
 const urlOf = (id: string) => fitnessRoot + pathOf(id);
@@ -39,10 +39,10 @@ const setUrl = (id: string, entry: string, set: string) =>
  * For "Last time", the page fetches each exercise's whole history, which no save of this workout changes.
  * While the page is open, the histories are only marked as stale, not refetched at every tick.
  */
-function useTurnOf(id: string) {
+function useTurn() {
   const isShown = useIsShown();
   return {
-    scope: urlOf(id),
+    scope: workoutsScope,
     spares: ([, , path]: QueryKey) => isShown.current && String(path).endsWith('/history'),
   };
 }
@@ -76,7 +76,7 @@ export const useSetChanges = (workout: Workout) =>
     {
       of: fitnessQuery(pathOf(workout.uuid)).queryKey,
       changes: fitnessKeys.all,
-      ...useTurnOf(workout.uuid),
+      ...useTurn(),
       draw: (shown, { entryId, set, to }) => withSet(shown, entryId, set.uuid, to),
       ifFailed: ({ to }) => (to ? 'Could not save your last set.' : 'Could not remove a set.'),
     },
@@ -95,7 +95,7 @@ export const useEntryOrder = (workout: Workout) => {
       of,
       mutationKey: [...of, 'order'],
       changes: fitnessKeys.all,
-      ...useTurnOf(workout.uuid),
+      ...useTurn(),
       draw: withMovedEntry,
       ifFailed: 'Could not change the list of your exercises.',
     },
@@ -115,11 +115,12 @@ export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: 
         create({
           url: `${entryUrl(id, entryId)}/sets`,
           data: {},
-          listed: { url: urlOf(id), part: allSets },
+          // Another exercise may get a set meanwhile.
+          listed: { url: urlOf(id), part: `exercises.${entryId}.sets` },
           shown: { completed: false },
         }),
       ),
-    { ...useTurnOf(id), mutationKey },
+    { ...useTurn(), mutationKey },
   );
 
 /** For an exercise that has `count` sets. */
@@ -141,7 +142,7 @@ export const useAddEntry = (id: string) =>
           listed: { url: urlOf(id) },
         }),
       ),
-    useTurnOf(id),
+    useTurn(),
   );
 
 const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: WorkoutDetails) => ({
@@ -189,7 +190,7 @@ export const useSaveWorkout = (
       return saveDetails({ id, finishes, ...(finishes ? finished(edit) : edit) });
     },
     {
-      ...useTurnOf(id),
+      ...useTurn(),
       store: mode === 'finish' ? storeEndOf(id) : undefined,
       ifFailed: 'Could not save workout.',
       textOf: ({ to }) => to.notes,
@@ -212,6 +213,7 @@ export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string
         }),
       ),
     {
+      scope: workoutsScope,
       ifFailed: ({ name }) => `Could not save the routine “${name}”.`,
       ...options,
     },
@@ -219,7 +221,7 @@ export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string
 
 export const useDeleteWorkout = (id: string) =>
   useFitnessSave<void>(() => remove(urlOf(id)), {
-    ...useTurnOf(id),
+    ...useTurn(),
     deletes: fitnessQuery(pathOf(id)).queryKey,
     store: storeEndOf(id),
   });

@@ -84,7 +84,7 @@ export function useWaterSaves(date: string, count = 0) {
   return { adding, removing };
 }
 
-/** A count holds for the coffees before it. */
+/** A count holds for the coffees before it, and removes the latest. */
 const coffeesOf = (date: string) => `coffees of ${date}`;
 
 export const useSetCoffeeCount = (date: string) =>
@@ -130,7 +130,11 @@ export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
       const to = { started_at: dayTimeToDate(toIsoDate(started_at), time).toISOString() };
       return moveCoffee({ uuid, from: coffee, to });
     },
-    { onSaved, ifFailed: 'Could not save the time of a coffee.' },
+    {
+      scope: coffeesOf(toIsoDate(coffee.started_at)),
+      onSaved,
+      ifFailed: 'Could not save the time of a coffee.',
+    },
   );
 
 /** Each edit is shown at once. */

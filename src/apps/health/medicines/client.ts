@@ -17,6 +17,7 @@ import {
   healthUrl,
   healthUrlInZone,
   inZone,
+  symptomsScope,
   useHealthChanges,
   useHealthSave,
 } from '../client.ts';
@@ -81,6 +82,9 @@ const ofMedicines = {
 
 const urlOf = (path: string) => healthUrlInZone(`/medicines${path}`);
 
+/** What its changes are about, and its doses: each takes from the stock, and a count holds for those before it. */
+const medicineUrl = (uuid: string) => healthUrl(`/medicines${medicinePath(uuid)}`);
+
 const readMedicine = (uuid: string) =>
   getHealth<MedicineWithHistory>(`/medicines${medicinePath(uuid)}`, inZone());
 
@@ -135,7 +139,7 @@ export const useMedicineChanges = (medicine: MedicineWithHistory) =>
   );
 
 export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
-  useMedicineSave(() => remove(healthUrl(`/medicines${medicinePath(uuid)}`)), {
+  useMedicineSave(() => remove(medicineUrl(uuid)), {
     deletes: medicineQuery(medicinePath(uuid)).queryKey,
     onSaved,
   });
@@ -236,9 +240,10 @@ export const useTurnDose = () =>
   useMedicineSave(
     ({ dose: { medicine, day, time }, on }: DoseTurn) => {
       const dose = { medicine_uuid: medicine.uuid, day, time };
-      // Different doses don't wait for each other, and of one dose only the last turn counts.
-      const about = `dose ${Object.values(dose)}`;
-      if (!on) return setting({ ...untakeDose(dose), about });
+      const about = medicineUrl(medicine.uuid);
+      // Of one dose only the last turn counts.
+      const names = [`doses/${day} ${time}`];
+      if (!on) return setting({ ...untakeDose(dose), about }, names);
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();
       const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
@@ -248,7 +253,7 @@ export const useTurnDose = () =>
         data: { ...dose, status: 'taken', ...(taken_at && { taken_at }) },
         pressedAt: 'taken_at',
       });
-      return setting({ ...taking, about });
+      return setting({ ...taking, about }, names);
     },
     {
       // All switches wait for the refetch, and a morning has many doses.
@@ -290,13 +295,14 @@ export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1
       const today = toIsoDate();
       if (!use) {
         const call = create({ ...newDose(uuid, today), pressedAt: 'taken_at' });
-        return listedIn(medicineDayQuery(today), call);
+        return listedIn(medicineDayQuery(today), { ...call, about: medicineUrl(uuid) });
       }
       const { symptom, ...data } = use;
       const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
       return listedIn(remedyUsesQuery(symptom), create({ url, data, pressedAt: 'used_at' }));
     },
     {
+      scope: use && symptomsScope,
       mutationKey: [...newDoseKey(uuid), place],
       ifFailed: `Could not log ${name}.`,
     },
@@ -351,7 +357,10 @@ export const useCorrectDose = ({ uuid, medicine, amount, taken_at }: MedicineDos
       const edit = { from: { taken_at }, to: { taken_at: to } };
       return to ? moveDose({ url, medicine_uuid: medicine.uuid, amount, ...edit }) : remove(url);
     },
-    { ifFailed: `Could not correct the dose of ${medicine.name}.` },
+    {
+      scope: medicineUrl(medicine.uuid),
+      ifFailed: `Could not correct the dose of ${medicine.name}.`,
+    },
   );
 
 export const useMedicineSettingsChanges = (settings: MedicineSettings) =>

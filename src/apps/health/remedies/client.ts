@@ -12,6 +12,7 @@ import {
   healthUrl,
   healthUrlInZone,
   inZone,
+  symptomsScope,
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
@@ -104,9 +105,7 @@ export const useSaveTreatment = (
         symptomRemediesQuery(symptom),
         saveTreatment({ symptom, remedy, choice, from: inParts(from), to: inParts(to) }),
       ),
-    {
-      ...options,
-    },
+    { scope: symptomsScope, ...options },
   );
 
 /** Turns a remedy in the user's own words into a medicine. */
@@ -123,7 +122,7 @@ export const useKeepAsMedicine = (
         listed: { url: healthUrl('/medicines') },
         shown: { name: data.name, strength: data.strength },
       }),
-    { mutationKey: healthQueryKeys.medicineSave, ...options },
+    { scope: symptomsScope, mutationKey: healthQueryKeys.medicineSave, ...options },
   );
 
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
@@ -142,6 +141,7 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
         create({ url: healthUrlInZone(usesPath(symptom)), data, besides: { used_at } }),
       ),
     {
+      scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
       ifFailed: 'Could not record what you took.',
       ...options,
@@ -191,12 +191,15 @@ export const useCorrectUse = (
   from: RemedyUse,
   options: SaveOptions<UseCorrection | null>,
 ) =>
-  useHealthSave((to: UseCorrection | null) => {
-    const { uuid } = from;
-    return to
-      ? correctUse({ symptom, uuid, from, to })
-      : remove(healthUrl(usesPath(symptom) + serverPath`/${uuid}`));
-  }, options);
+  useHealthSave(
+    (to: UseCorrection | null) => {
+      const { uuid } = from;
+      return to
+        ? correctUse({ symptom, uuid, from, to })
+        : remove(healthUrl(usesPath(symptom) + serverPath`/${uuid}`));
+    },
+    { scope: symptomsScope, ...options },
+  );
 
 export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
   useHealthQuery<TreatmentPlanItem[]>(
@@ -211,6 +214,7 @@ export const useMarkTreatment = ({ symptom_uuid, remedy, day, time }: TreatmentP
       return setValues('PUT', healthUrlInZone(path), { status });
     },
     {
+      scope: symptomsScope,
       mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineSave : undefined,
       ifFailed: `Could not save whether ${nameWithStrength(remedy)} was done.`,
     },

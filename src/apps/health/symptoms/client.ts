@@ -26,6 +26,7 @@ import {
   healthUrl,
   inZone,
   removeEvent,
+  symptomsScope,
   useHealthChanges,
   useHealthQuery,
   useHealthSave,
@@ -83,9 +84,6 @@ const changeSymptom = recordSender(
   }),
   { aboutOf: ({ uuid }) => healthUrl(symptomPath(uuid)) },
 );
-
-/** A symptom is sent whole, with its place among the others: all their changes wait for each other. */
-export const symptomsScope = healthUrl('/symptoms');
 
 /**
  * A symptom's set-up with the changes that are not saved yet, from whichever page. What has failed stays
@@ -224,6 +222,7 @@ export function useStartEpisode(
   const today = healthDayQuery(toIsoDate());
   return useHealthSave((place?: EpisodePlace) => listedIn(today, callOf(place), openEpisodes), {
     form,
+    scope: symptomsScope,
     waitsForReads: false,
     ifFailed: 'Could not start the episode.',
     store: (episode, _place, cache) => {
@@ -299,6 +298,7 @@ export function useEditEpisode(given: Episode) {
   const newest = cached?.type === 'episode' && cached.revision >= revision ? cached : given;
   const changes = useHealthChanges(newest, (change: EpisodeChange) => editEpisode(newest, change), {
     of: ownRead.queryKey,
+    scope: symptomsScope,
     draw: withChange,
     ifFailed: 'Could not save your last change to the episode.',
   });
@@ -331,6 +331,7 @@ export const useSaveNote = (uuid: string) =>
   useHealthSave(
     ({ from, to }: Edit<string>) => saveNote({ uuid, from: { note: from }, to: { note: to } }),
     {
+      scope: symptomsScope,
       source: `episode-note-${uuid}`,
       ifFailed: 'Could not save the note on the episode.',
       textOf: ({ to }) => to,
@@ -340,6 +341,7 @@ export const useSaveNote = (uuid: string) =>
 /** Doesn't wait for the refetch, in which the page's episode would be missing. */
 export const useDeleteEpisode = (uuid: string) =>
   useHealthSave(() => removeEvent(uuid), {
+    scope: symptomsScope,
     deletes: healthEventQuery(uuid).queryKey,
     waitsForReads: false,
     ifFailed: 'Could not delete the episode.',

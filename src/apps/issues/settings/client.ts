@@ -5,7 +5,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
-import { useIssuesSave, useRemove } from '../client.ts';
+import { changesScope, useIssuesSave, useRemove } from '../client.ts';
 import { issuesUrl, setupQuery } from '../collections.ts';
 import type { IssueProject, IssueType } from '../records.ts';
 
@@ -91,9 +91,13 @@ const newIn = (list: 'issue-types' | 'projects', data: object) => ({
   changedBy: `PUT /api/v1/issues/api/${list}/{id}`,
 });
 
-export const useDeleteType = (type: IssueType) => useRemove(typePath(type));
+/** Only what no issue uses can be deleted: their changes come first. */
+const afterChanges = { scope: changesScope };
 
-export const useDeleteProject = (project: IssueProject) => useRemove(projectPath(project));
+export const useDeleteType = (type: IssueType) => useRemove(typePath(type), afterChanges);
+
+export const useDeleteProject = (project: IssueProject) =>
+  useRemove(projectPath(project), afterChanges);
 
 export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueProject) => void) =>
   useIssuesSave(

@@ -5,7 +5,7 @@ import { listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts
 import { drawnAs } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useIngredients } from '../catalog/client.ts';
-import { useKitchenSave, wholes } from '../client.ts';
+import { wholes } from '../client.ts';
 import {
   addRecipeIngredient,
   createRecipe,
@@ -17,6 +17,7 @@ import {
   updateRecipe,
 } from '../recipes/client.ts';
 import type { NewRecipeLine, Recipe, RecipeBody, RecipeIngredient } from '../recipes/records.ts';
+import { useStockSave } from '../stock/client.ts';
 import {
   type RecipeForm,
   recipeFormAsShown,
@@ -31,7 +32,8 @@ export function useSaveRecipe(
   options: SaveOptions<Edit<RecipeForm>, string>,
 ) {
   const ingredients = useIngredients().data;
-  return useKitchenSave(
+  // Cooking takes what the last change of a recipe says.
+  return useStockSave(
     (edit: Edit<RecipeForm>) => {
       const call = saveRecipe({ id, ...edit });
       const shown = recipeFormAsShown(edit.to, ingredients);

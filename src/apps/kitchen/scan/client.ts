@@ -5,8 +5,8 @@ import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
 import { adding, listedIn } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
-import { grocery, useKitchenSave } from '../client.ts';
-import { batchesQuery, batchOf } from '../stock/client.ts';
+import { grocery } from '../client.ts';
+import { batchesQuery, batchOf, useStockSave } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = (onFound: (found: ReceiptCandidate[]) => void) =>
@@ -67,13 +67,13 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
 
 /** The server knows a purchase by its id, so that it may arrive twice. */
 export const useImportReceipt = (options: SaveOptions<ReceiptImport>) =>
-  useKitchenSave((data) => adding(setValues('POST', `${grocery}/scan/receipt/import`, data)), {
+  useStockSave((data) => adding(setValues('POST', `${grocery}/scan/receipt/import`, data)), {
     ifFailed: ({ retailer_name: store }) => `Could not import the receipt from ${store}.`,
     ...options,
   });
 
 export const useAddScannedStock = (options: SaveOptions<ScannedStock>) =>
-  useKitchenSave((data) => {
+  useStockSave((data) => {
     // As for food that is added by hand: one batch answers for one save.
     const about = `${grocery}/inventory/batch`;
     const url = `${grocery}/scan/barcode/stock`;

@@ -109,15 +109,15 @@ export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Parti
 });
 
 export const useAddBatch = (options: SaveOptions<NewBatch>) =>
-  useKitchenCreation(batches, options, batchOf);
+  useKitchenCreation(batches, { scope: history, ...options }, batchOf);
 
 /** The query that lists all batches. */
 export const batchesQuery = () => kitchenQuery(batches);
 
-/** Changes of the stock are sent in order: how much can be taken depends on those before. */
-export const useStockSave = <Sent = void>(
-  callOf: (sent: Sent) => Call,
-  options?: SaveOptions<Sent>,
+/** Changes of the stock are sent in order: how much can be taken depends on what was added and taken before. */
+export const useStockSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options?: SaveOptions<Sent, Answered>,
 ) => useKitchenSave(callOf, { scope: history, ...options });
 
 interface Taking {

@@ -2,9 +2,8 @@ import { useState } from 'react';
 import { setValues } from '#/api/calls.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { healthUrl, inZone, useHealthQuery, useHealthSave } from '../../client.ts';
+import { healthUrl, inZone, symptomsScope, useHealthQuery, useHealthSave } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
-import { symptomsScope } from '../client.ts';
 import { type HistoryRange, historyRangeStart, type SymptomHistory } from './records.ts';
 
 export function useSymptomHistory(
