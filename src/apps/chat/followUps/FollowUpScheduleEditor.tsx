@@ -8,6 +8,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { useFollowUpPreview } from './client.ts';
 import { FollowUpFailure } from './FollowUpNotices.tsx';
@@ -102,7 +103,7 @@ function Preview({ candidate: { schedule, problem }, preview }: PreviewProps) {
     <div className={parts.box}>
       <strong>{preview.data.summary}</strong>
       <p className={parts.note}>
-        Next {times.length} runs · {schedule.timezone}
+        Next {plural(times.length, 'run')} · {schedule.timezone}
       </p>
       <RunTimes times={times} zone={schedule.timezone} />
       {!times.length && <p className={parts.warning}>No upcoming runs within these bounds.</p>}
