@@ -1,6 +1,6 @@
 import { apiErrorFrom, ConnectionLost } from './ApiError.ts';
 import { apiUrl } from './serverBase.ts';
-import { refreshAccessToken } from './tokenRenewal.ts';
+import { sendWithToken } from './tokenRenewal.ts';
 import { getAccessToken, rememberUser } from './tokens.ts';
 
 export interface ApiRequestConfig {
@@ -46,20 +46,17 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   const headers = new Headers(config.headers);
   const body = bodyOf(config.data, headers);
   const keepalive = config.keepalive ?? isLastSave(config, body);
-  const init = { method, headers, body, signal, keepalive };
-  if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
+  const ask = method === 'GET' && config.responseType !== 'stream' ? fetchPatiently : fetch;
+  const send = (token: string | null) => {
+    if (token) headers.set('Authorization', `Bearer ${token}`);
+    return ask(address, { method, headers, body, signal, keepalive }).catch(failConnection);
+  };
+  // Never as another user or to another server.
+  const isStillWanted = () => isSameUser() && apiUrl(path) === address;
 
-  const send = method === 'GET' && config.responseType !== 'stream' ? fetchPatiently : fetch;
-  let response = await send(address, init).catch(failConnection);
-  let token = neverRenewed.test(config.url) ? null : sentToken;
-  // Twice, since the device may have slept just after its token was renewed.
-  for (let renewals = 0; response.status === 401 && token && renewals < 2; renewals += 1) {
-    token = await refreshAccessToken(token);
-    // Never repeat the request as another user or to another server.
-    if (!token || !isSameUser() || apiUrl(path) !== address) break;
-    headers.set('Authorization', `Bearer ${token}`);
-    response = await send(address, init).catch(failConnection);
-  }
+  const response = neverRenewed.test(config.url)
+    ? await send(sentToken)
+    : await sendWithToken(send, isStillWanted);
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
   // The user may have signed out meanwhile: the next user must not see this answer.
   if (sentToken && !isSameUser()) {

@@ -10,6 +10,24 @@ import {
 } from './tokens.ts';
 import { browserLocks } from './windowHolds.ts';
 
+/**
+ * Sends a request with the current token, and again with a renewed one if that is refused: twice, since the
+ * device may have slept just after a renewal. `isStillWanted` tells whether it may be sent again at all.
+ */
+export async function sendWithToken<Answer extends { status: number }>(
+  send: (token: string | null) => Promise<Answer>,
+  isStillWanted: () => boolean,
+): Promise<Answer> {
+  let token = getAccessToken();
+  let answer = await send(token);
+  for (let renewals = 0; answer.status === 401 && token && renewals < 2; renewals += 1) {
+    token = await refreshAccessToken(token);
+    if (!token || !isStillWanted()) break;
+    answer = await send(token);
+  }
+  return answer;
+}
+
 let refreshInFlight: { refreshToken: string; result: Promise<string | null> } | null = null;
 
 /**

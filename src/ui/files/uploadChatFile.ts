@@ -1,8 +1,8 @@
 import * as z from 'zod/mini';
 import { ApiError, hopeless } from '#/api/ApiError.ts';
 import { apiUrl } from '#/api/serverBase.ts';
-import { refreshAccessToken } from '#/api/tokenRenewal.ts';
-import { getAccessToken, rememberUser } from '#/api/tokens.ts';
+import { sendWithToken } from '#/api/tokenRenewal.ts';
+import { rememberUser } from '#/api/tokens.ts';
 import { chatFileSchema } from './chatFileSchema.ts';
 import type { ChatFile } from './records.ts';
 
@@ -24,15 +24,8 @@ export async function uploadChatFile(
   const file = await readFileIntoMemory(picked);
   if (!isStillWanted()) throw cancelled();
 
-  const token = getAccessToken();
-  try {
-    return await postChatFile(file, token, onProgress, signal);
-  } catch (failure) {
-    if (!token || !(failure instanceof ApiError) || failure.status !== 401) throw failure;
-    const renewed = await refreshAccessToken(token);
-    if (!renewed || !isStillWanted()) throw failure;
-    return postChatFile(file, renewed, onProgress, signal);
-  }
+  const send = (token: string | null) => postChatFile(file, token, onProgress, signal);
+  return uploadedFile(await sendWithToken(send, isStillWanted));
 }
 
 export class UnreadableFileError extends Error {
@@ -57,7 +50,7 @@ function postChatFile(
   token: string | null,
   onProgress: OnProgress | undefined,
   signal: AbortSignal | undefined,
-): Promise<ChatFile> {
+): Promise<XMLHttpRequest> {
   if (signal?.aborted) return Promise.reject(cancelled());
   const request = new XMLHttpRequest();
   const abort = () => request.abort();
@@ -76,9 +69,7 @@ function postChatFile(
     request.onabort = () => reject(cancelled());
     signal?.addEventListener('abort', abort);
     request.send(form);
-  })
-    .then(uploadedFile)
-    .finally(() => signal?.removeEventListener('abort', abort));
+  }).finally(() => signal?.removeEventListener('abort', abort));
 }
 
 const answerSchema = z.object({ data: chatFileSchema });
