@@ -52,6 +52,13 @@ export interface Memory {
   ownVersion?: { revision: number } | undefined;
 }
 
+/** The version of a record that the user has seen: the one on view at the press, or what their own save has made of it. */
+export const lastSeen = <Version extends { revision: number }>(
+  onView: Version,
+  { ownVersion }: Memory,
+): Version =>
+  ownVersion && ownVersion.revision > onView.revision ? (ownVersion as Version) : onView;
+
 /**
  * Does a part of a save, unless an earlier attempt has had its answer. `of` is what the part is made of:
  * another file, or another name, is sent anew.

@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { isAlike } from '#/api/recognition.ts';
-import { askOnce, attempt, isRepeated, leftOf, type Memory } from '#/api/senders.ts';
+import { askOnce, attempt, isRepeated, lastSeen, leftOf, type Memory } from '#/api/senders.ts';
 
 /** A record with a revision, which grows with every change. */
 interface Versioned {
@@ -33,9 +33,7 @@ export async function changeVersion<Version extends Versioned>(
     const data = { expected_revision: version.revision, ...change };
     return attempt<Version>(memory, { url, method: 'PATCH', data });
   };
-  const { ownVersion } = memory;
-  const isOwn = ownVersion && ownVersion.revision > from.revision;
-  const seen = isOwn ? (ownVersion as Version) : from;
+  const seen = lastSeen(from, memory);
   const isChangedElsewhere = (now: Version) =>
     Object.entries(leftOf(to, memory) ?? {}).some(([field, value]) => {
       const [before, current] = [seen[field as keyof Version], now[field as keyof Version]];

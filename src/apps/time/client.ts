@@ -11,6 +11,7 @@ import {
   type Call,
   instantIfWaited,
   isRepeated,
+  lastSeen,
   listedIn,
   sender,
   setting,
@@ -189,9 +190,7 @@ const changeEntry = recordSender(
   'time/change-entry',
   ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => ({
     read: async () => {
-      const { ownVersion } = memory;
-      const isOwn = ownVersion && ownVersion.revision > now.revision;
-      const seen = isOwn ? (ownVersion as TimeEntry) : now;
+      const seen = lastSeen(now, memory);
       if (!isRepeated(memory)) return seen;
       const { to } = (memory.unanswered ?? memory.lastSent ?? edit) as EntryEdit;
       const params = reportRange(toIsoDate(to.started_at));

@@ -3,7 +3,15 @@ import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { askOnce, attempt, type Call, deleting, listedIn, sender } from '#/api/senders.ts';
+import {
+  askOnce,
+  attempt,
+  type Call,
+  deleting,
+  lastSeen,
+  listedIn,
+  sender,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
@@ -145,8 +153,7 @@ const deleteEntry = sender(
   async ({ url, revision }: { url: string; revision: number }, memory) => {
     const deleteAt = (expected_revision: number) =>
       attempt(memory, { url, method: 'DELETE', data: { expected_revision } }).catch(unlessGone);
-    const seen = Math.max(revision, memory.ownVersion?.revision ?? 0);
-    return deleteAt(seen).catch(async (failure) => {
+    return deleteAt(lastSeen({ revision }, memory).revision).catch(async (failure) => {
       if (!(failure instanceof ApiError && failure.status === 409)) throw failure;
       askOnce(memory, failure);
       return deleteAt((await readData<WatchEntry>(url)).revision);

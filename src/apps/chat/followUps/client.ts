@@ -1,7 +1,14 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { readData, requestData } from '#/api/appData.ts';
 import { isAlike } from '#/api/recognition.ts';
-import { askBeforeRepeating, attempt, type SaveRequest, sender, setting } from '#/api/senders.ts';
+import {
+  askBeforeRepeating,
+  attempt,
+  lastSeen,
+  type SaveRequest,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { followUpPath } from '../shared/followUp.ts';
 import {
   type ChatFollowUp,
@@ -35,7 +42,7 @@ const sendStep = sender(
   'chat/follow-up',
   async (sent: { url: string; step: FollowUpStep; revision: number }, memory) => {
     const { url, step } = sent;
-    const expected_revision = Math.max(sent.revision, memory.ownVersion?.revision ?? 0);
+    const { revision: expected_revision } = lastSeen(sent, memory);
     if (memory.unanswered) {
       const to = outcomeOf(step);
       // A run that was skipped or tried again doesn't show: a due run changes the follow-up too.
