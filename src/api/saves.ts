@@ -73,6 +73,8 @@ export interface KindOfSave {
 /** What belongs to a save only while the page is open that it was sent from. */
 export interface PageOfSave {
   work?: (() => Promise<unknown>) | undefined;
+  /** Called whenever it is sent: at the press, and at each "Retry". */
+  whenSent?: (save: Save) => void;
   /** The save is pending until this has ended. It can't make it fail. */
   whenAnswered?: (answer: unknown) => Promise<void>;
   /** Turns the server's error into the reason that is shown. */
@@ -233,6 +235,10 @@ export function dismiss(cache: QueryClient, save: Save): void {
 /** The page is missing for a save from an earlier start. */
 const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unknown, unknown> => ({
   mutationFn: (_sent, context) => send(context.client, factsOf(context), page.work),
+  onMutate: (_sent, context) => {
+    const save = onList(context.client, factsOf(context));
+    if (save) page.whenSent?.(save);
+  },
   // Always try once, even offline: the server may run on this machine.
   networkMode: 'offlineFirst',
   // Without an answer, ask once more; and again whenever the network has been missing.

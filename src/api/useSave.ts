@@ -24,7 +24,7 @@ import {
   useSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
-import { onceElsewhere, onceWaiting } from './waiting.ts';
+import { whileSent } from './waiting.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
   extends ReadsOfSave<Sent>,
@@ -85,7 +85,12 @@ export const useWork = <Sent = void, Answered = unknown>(
 interface PressOptions<Answered> {
   /** False for a text that saves itself: that is no answer to a question of the last save. */
   isAsked?: boolean;
-  /** Called when it is done, while its component is still shown. */
+  /**
+   * Closes a dialog or leaves a page once the save is safe. That is when it has its answer, or when it has to wait
+   * for the network: then there is none yet, and the shell says if it fails later.
+   */
+  goOn?: ((answer?: Answered) => void) | undefined;
+  /** Takes the answer, however late it comes, while its component is still shown. */
   whenSaved?: ((answer: Answered) => void) | undefined;
   /**
    * Opens what was made, for one who has waited for it: not for one who has gone on to something else, here or on
@@ -119,21 +124,23 @@ function usePresses<Sent, Answered>(
     if (call?.deletes) dropDeleted(cache, call.about, changes);
     await showSaved(cache, options, sent, save.options.scope?.id);
   });
+  /** Whether its screen can go on from this save. */
+  const isDoneWith = useStableCallback((save: Save): boolean => {
+    if (!form) return true;
+    // What was typed since, or sent after this save, keeps its form open.
+    const isLast = !form.hasMore() && [undefined, save].includes(pendingFrom(cache, source));
+    // A form that was left is not closed: another may be open.
+    return isShown.current && (form.staysOpen || isLast);
+  });
   // A callback of its own, called after the refetch, so that it sees the component as it is drawn by then.
-  const end = useStableCallback(
-    (save: Save, sent: Sent, answer: Answered, goOn: (answer: Answered) => void) => {
-      // What was typed since, or sent after this save, keeps its form open.
-      const isLast = !form?.hasMore() && [undefined, save].includes(pendingFrom(cache, source));
-      // A form that was left is not closed: another may be open.
-      if (!form || (isShown.current && (form.staysOpen || isLast))) {
-        options.onSaved?.(sent, answer);
-        goOn(answer);
-      }
-      if (options.deletes) forgetOnceLeft(cache, options.deletes);
-    },
-  );
+  const whenDone = useStableCallback((sent: Sent, answer: Answered) => {
+    options.onSaved?.(sent, answer);
+  });
   const mutateAsync = useStableCallback(
-    (sent: Sent, { isAsked, whenSaved, open }: PressOptions<Answered> = {}): Promise<Answered> => {
+    (
+      sent: Sent,
+      { isAsked, goOn, whenSaved, open }: PressOptions<Answered> = {},
+    ): Promise<Answered> => {
       const { ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
@@ -151,23 +158,34 @@ function usePresses<Sent, Answered>(
       };
       const pressedAt = window.location.pathname;
       let isAwaited = true;
-      const goOn = (answer: Answered) => {
-        if (isShown.current) whenSaved?.(answer);
-        if (isAwaited && window.location.pathname === pressedAt) open?.(answer);
+      let hasGoneOn = false;
+      const goOnOnce = (answer?: Answered) => {
+        if (!hasGoneOn && isShown.current) goOn?.(answer);
+        hasGoneOn = true;
       };
-      const whenAnswered = async (answer: unknown) => {
-        await putIntoCache(save, sent, answer as Answered);
-        end(save, sent, answer as Answered, goOn);
-      };
-      const page = { work, whenAnswered, reasonOf: options.reasonOf };
-      const { save, answer } = press(cache, sent, facts, page, options);
       const letGo = () => {
         isAwaited = false;
       };
-      if (open) {
-        onceWaiting(cache, save, letGo);
-        onceElsewhere(save, letGo);
-      }
+      const whenSent = (one: Save) => {
+        const whenSafe = () => {
+          letGo();
+          if (isDoneWith(one)) goOnOnce();
+          if (call?.deletes) dropDeleted(cache, call.about, facts.changes);
+        };
+        whileSent(cache, one, whenSafe, letGo);
+      };
+      const whenAnswered = async (answer: unknown) => {
+        await putIntoCache(save, sent, answer as Answered);
+        if (isDoneWith(save)) {
+          whenDone(sent, answer as Answered);
+          if (isShown.current) whenSaved?.(answer as Answered);
+          goOnOnce(answer as Answered);
+          if (isAwaited && window.location.pathname === pressedAt) open?.(answer as Answered);
+        }
+        if (options.deletes) forgetOnceLeft(cache, options.deletes);
+      };
+      const page = { work, whenSent, whenAnswered, reasonOf: options.reasonOf };
+      const { save, answer } = press(cache, sent, facts, page, options);
       form?.took(save);
       setPressed(factsOf(save).id);
       return answer as Promise<Answered>;
@@ -179,8 +197,10 @@ function usePresses<Sent, Answered>(
     // Its failure is in `error`.
     mutateAsync(sent, pressOptions).catch(() => {});
   };
-  /** Unlike `onSaved`, `whenSaved` is only called while the component is shown, and is as it was at the press. */
-  const mutate = useStableCallback((sent: Sent, whenSaved?: (answer: Answered) => void) =>
+  const mutate = useStableCallback((sent: Sent, goOn?: (answer?: Answered) => void) =>
+    start(sent, { goOn }),
+  );
+  const mutateForAnswer = useStableCallback((sent: Sent, whenSaved: (answer: Answered) => void) =>
     start(sent, { whenSaved }),
   );
   const mutateAndOpen = useStableCallback((sent: Sent, open: (answer: Answered) => void) =>
@@ -191,6 +211,7 @@ function usePresses<Sent, Answered>(
   return {
     mutate,
     mutateAndOpen,
+    mutateForAnswer,
     mutateAsync,
     isPending: last?.state.status === 'pending',
     /** For its button: what was typed since can be sent too. */

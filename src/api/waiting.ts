@@ -38,32 +38,39 @@ export function useOnceSafe(goOn: () => void, ...work: Work[]): void {
   }, [waiting]);
 }
 
-/** Calls `goOn` if this save has to wait for the network, as soon as it does. */
-export function onceWaiting(cache: QueryClient, save: Save, goOn: () => void): void {
-  const check = () => {
-    const isWaiting = save.state.isPaused && !onlineManager.isOnline();
-    if (save.state.status === 'pending' && !isWaiting) return;
-    for (const stop of stops) stop();
-    if (isWaiting) goOn();
-  };
-  const stops = [onlineManager.subscribe(check), cache.getMutationCache().subscribe(check)];
-}
-
 const controls = 'a, button, input, select, summary, textarea, [contenteditable]';
 
-/** Calls `goOn` if the user turns to something else on the page during this save: presses it, or types. */
-export function onceElsewhere(save: Save, goOn: () => void): void {
+/**
+ * While a save is being sent, tells if the user needn't wait for it any more: `whenSafe` is called if it has to
+ * wait for the network, `whenElsewhere` if they turn to something else on the page: press it, or type.
+ */
+export function whileSent(
+  cache: QueryClient,
+  save: Save,
+  whenSafe: () => void,
+  whenElsewhere: () => void,
+): void {
+  const saves = cache.getMutationCache();
   const listening = new AbortController();
-  const check = ({ target }: Event) => {
-    const control = target instanceof Element && target.closest(controls);
-    // Who presses a busy button again, or "Retry" after a failure, is waiting for it.
-    if (!control || control.ariaDisabled === 'true' || save.state.status === 'error') return;
+  const check = () => {
+    const isSent = save.state.status === 'pending' && saves.has(save);
+    const isWaiting = save.state.isPaused && !onlineManager.isOnline();
+    if (isSent && !isWaiting) return;
     listening.abort();
-    goOn();
+    for (const stop of stops) stop();
+    if (isSent) whenSafe();
+  };
+  const turn = ({ target }: Event) => {
+    const control = target instanceof Element && target.closest(controls);
+    // Who presses a busy button again is waiting for it.
+    if (control && control.ariaDisabled !== 'true') whenElsewhere();
   };
   for (const type of ['click', 'input']) {
-    window.addEventListener(type, check, { capture: true, signal: listening.signal });
+    window.addEventListener(type, turn, { capture: true, signal: listening.signal });
   }
+  const stops = [onlineManager.subscribe(check), saves.subscribe(check)];
+  // It may have to wait from the start. Its form takes it first.
+  queueMicrotask(check);
 }
 
 /** For an action that follows a save: resolves as that does, or to true once it waits for the network. */

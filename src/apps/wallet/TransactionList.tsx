@@ -129,9 +129,13 @@ interface RemovedNoticeProps {
 }
 
 function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
-  const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
+  const restoring = useRestoreTransaction(transaction.ledger_id);
   return (
-    <UndoNotice onUndo={() => restoring.mutate()} saving={restoring} onDismiss={onClose}>
+    <UndoNotice
+      onUndo={() => restoring.mutate(undefined, onClose)}
+      saving={restoring}
+      onDismiss={onClose}
+    >
       Transaction removed
     </UndoNotice>
   );

@@ -164,10 +164,9 @@ export const useRemoveTransaction = (
     ifFailed: `Could not remove “${description}”.`,
   });
 
-export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
+export const useRestoreTransaction = (id: LedgerId) =>
   useWalletSave(() => setValues('POST', `${transactionPath(id)}/restore`), {
     scope: transactionPath(id),
-    onSaved,
     ifFailed: 'Could not bring the transaction back.',
   });
 

@@ -90,7 +90,7 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
     pending,
     save(change: AiAdminSettingsChange, whenSaved: () => void) {
       // Leaving a field after Enter saves the same.
-      if (!isSame(pending, change)) saving.mutate(change, whenSaved);
+      if (!isSame(pending, change)) saving.mutateForAnswer(change, whenSaved);
     },
   };
 }

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -52,7 +51,6 @@ export function ConfirmDialog({
   };
   const saveFailure = useFailureText(saving, failureText, true, title);
   const failure = saveFailure ?? (error ? errorText(error, failureText) : undefined);
-  useOnceSafe(onClose, saving);
   return (
     <Dialog open onOpenChange={(wish) => !wish && close()}>
       <DialogContent title={title} description={children}>

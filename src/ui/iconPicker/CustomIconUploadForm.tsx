@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useCustomIconUpload } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
@@ -20,7 +20,6 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
   const [tint, setTint] = useState(false);
   const upload = useCustomIconUpload();
   const isUploading = useIsBusy(upload);
-  useOnceSafe(onCancel, upload);
   const failure = useFailureText(upload, 'Could not upload this icon.');
   const isSvg = file?.type === 'image/svg+xml' || /\.svg$/i.test(file?.name ?? '');
 
@@ -34,7 +33,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
     event.stopPropagation();
     if (!file || !name.trim() || isUploading) return;
     const icon = { file, name: name.trim(), tintable: isSvg && tint };
-    upload.mutate(icon, onUploaded);
+    upload.mutate(icon, (added) => (added ? onUploaded(added) : onCancel()));
   };
 
   return (

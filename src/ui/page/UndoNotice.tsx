@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type FailingSave, useDismissFailures, useFailureText } from '#/api/failureView.ts';
-import { type BusySave, useOnceSafe, type Work } from '#/api/waiting.ts';
+import type { BusySave, Work } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -44,7 +44,6 @@ export function UndoNotice({
     dismissFailures();
     onDismiss();
   };
-  useOnceSafe(onDismiss, pending);
   const failure = useFailureText(saving ?? [], failureText) ?? (failed && failureText);
   return (
     <div

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -14,7 +14,6 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
   const saving = useSetChatFileNote(file);
   const failure = useFailureText(saving, 'Could not save these words. Try again.');
   const isBusy = useIsBusy(saving);
-  useOnceSafe(done, saving);
   const canSave = text.trim() !== '' && !isBusy;
   const save = () => saving.mutate(text.trim(), done);
   const skip = () => {

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -16,7 +16,6 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
   const projects = useChatProjects().data ?? [];
   const batch = useChatBatch();
   const isBusy = useIsBusy(batch);
-  useOnceSafe(onClose, batch);
   const [isCreating, setCreating] = useState(false);
   const move = (project_id: string | null) => {
     if (isBusy) return;

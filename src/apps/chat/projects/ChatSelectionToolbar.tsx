@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react';
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
@@ -26,7 +26,6 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
   const batch = useChatBatch();
   const [isCreating, setCreating] = useState(false);
   const busy = useIsBusy(batch);
-  useOnceSafe(end, batch);
   const isMove = batch.variables && 'project_id' in batch.variables;
   const failure = useFailureText(
     batch,

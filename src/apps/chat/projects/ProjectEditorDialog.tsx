@@ -1,5 +1,5 @@
 import { type FormEvent, useId } from 'react';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
@@ -51,14 +51,12 @@ export function ProjectEditorDialog({
     onDeleted?.();
     onClose();
   };
-  const remove = useDeleteProject(leave);
-  useOnceSafe(leave, remove);
+  const remove = useDeleteProject();
   const isBusy = useIsBusy(save, remove);
   const end = (id?: string) => {
     onSaved?.(id);
     onClose();
   };
-  useOnceSafe(end, save);
   const hasName = fields.name.trim() !== '';
 
   const submit = (event: FormEvent) => {
@@ -66,7 +64,7 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    save.mutate({ from, to: fields }, ({ id }) => end(id));
+    save.mutate({ from, to: fields }, (saved) => end(saved?.id));
   };
 
   return (
@@ -107,7 +105,7 @@ export function ProjectEditorDialog({
                 busy={isBusy}
                 onClick={() => {
                   save.reset();
-                  remove.mutate(project);
+                  remove.mutate(project, leave);
                 }}
               >
                 Delete project (chats go to Unfiled)

@@ -1,6 +1,5 @@
 import { ChevronRight, Pencil, Plus, ScrollText } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -88,7 +87,6 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
   );
   const text = form.draft.instructions;
   const save = useSaveProject(project, form);
-  useOnceSafe(onDone, save);
   const submit = (event: FormEvent) => {
     event.preventDefault();
     save.mutate({ from: form.from, to: { instructions: text.trim() } }, onDone);

@@ -87,11 +87,10 @@ export const useSaveProject = (
     },
   );
 
-export const useDeleteProject = (onSaved: () => void) =>
+export const useDeleteProject = () =>
   useSave(({ id }: ChatProject) => remove(projectUrl(id)), {
     changes: chatListKeys(useCurrentUser()?.id),
     // Leave its page at once, or it would show "Project not found" until the chats are loaded.
     waitsForReads: false,
     ifFailed: ({ name }) => `Could not delete the project “${name}”.`,
-    onSaved,
   });

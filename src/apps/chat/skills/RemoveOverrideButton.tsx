@@ -1,6 +1,5 @@
 import { useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useRemoveSkillOverride } from './client.ts';
 import parts from './parts.module.css';
@@ -21,10 +20,9 @@ export function RemoveOverrideButton({ name, beforeRemove, onRemoved }: RemoveOv
     onRemoved?.();
     if (window.location.pathname !== skillPath(name)) navigate(skillPath(name), { replace: true });
   };
-  useOnceSafe(leave, remove);
   const failure = useFailureText(remove, 'Could not remove your override. Try again.');
   const saveAndRemove = async () => {
-    if ((await beforeRemove?.()) ?? true) remove.mutateAndOpen(undefined, leave);
+    if ((await beforeRemove?.()) ?? true) remove.mutate(undefined, leave);
   };
   return (
     <div>

@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { useApps } from '#/ui/app/knownApps.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -63,7 +62,6 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
   const app = skillApp(useApps().appRegistry, skill?.app).label;
   const choose = useChooseSkillChange(name);
   const leave = () => navigate(skillPath(name), { replace: true });
-  useOnceSafe(leave, choose);
   const failure = useFailureText(choose, 'Could not save your choice. Try again.');
 
   const button = (choice: SkillChangeChoice) => (

@@ -18,7 +18,7 @@ export function useSkillDropImport(enabled: boolean) {
     if (!enabled || !event.dataTransfer.types.includes('Files')) return;
     event.preventDefault();
     if (isBusy) return;
-    save.mutate(readSkillDrop(event.dataTransfer), ({ skill, left_out }) =>
+    save.mutateForAnswer(readSkillDrop(event.dataTransfer), ({ skill, left_out }) =>
       setSaved(`Saved ${skill.title}.${leftOutText(left_out)}`),
     );
   };

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import type { DialogSave } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -22,7 +21,6 @@ interface ExercisePickerProps {
 
 export function ExercisePicker({ saving, onPick, onClose }: ExercisePickerProps) {
   const failure = useFailureText(saving ?? [], 'Could not save the change. Please try again.');
-  useOnceSafe(onClose, saving);
   const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];

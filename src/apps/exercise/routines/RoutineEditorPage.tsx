@@ -1,7 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -92,7 +91,6 @@ function RoutineEditor({
     textOf: ({ to }) => to.description,
   });
   const leave = () => navigate('/exercise/routines', { replace: true });
-  useOnceSafe(leave, save);
   const failure = useFailureText(save, 'Could not save routine.');
 
   const { targets } = draft;

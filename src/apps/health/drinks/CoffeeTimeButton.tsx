@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -16,9 +16,8 @@ import styles from './drinks.module.css';
  */
 export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: number }) {
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
-  const moving = useMoveCoffee(coffee, () => setEdit(null));
+  const moving = useMoveCoffee(coffee);
   const isMoving = useIsBusy(moving);
-  useOnceSafe(() => setEdit(null), moving);
   const time = moving.isPending ? moving.variables : formatClockTime(coffee.started_at);
   const button = useRef<HTMLButtonElement>(null);
   // Removing the field blurs it once more, which must not save what Escape has discarded.
@@ -36,7 +35,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   const leave = () => {
     if (!edit || endedBy.current === 'Escape' || isMoving) return;
     if (['', edit.from, time].includes(edit.typed)) close();
-    else moving.mutate(edit.typed);
+    else moving.mutate(edit.typed, () => setEdit(null));
   };
   useSaveOnLeaving(() => moving.error || leave());
 

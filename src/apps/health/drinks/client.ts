@@ -123,7 +123,7 @@ const moveCoffee = changeSender(
 );
 
 /** Moves a coffee to another time of its day. */
-export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
+export const useMoveCoffee = (coffee: Coffee) =>
   useHealthSave(
     (time: string) => {
       const { uuid, started_at } = coffee;
@@ -132,7 +132,6 @@ export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
     },
     {
       scope: coffeesOf(toIsoDate(coffee.started_at)),
-      onSaved,
       ifFailed: 'Could not save the time of a coffee.',
     },
   );

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { FailingSave } from '#/api/failureView.ts';
-import { type BusySave, useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { type BusySave, useIsBusy } from '#/api/waiting.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { formatClockTime, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
@@ -20,7 +20,7 @@ export interface CorrectableTimeProps {
   /** The saving that moves and removes it. */
   saving: FailingSave & BusySave;
   onMove: (instant: string, close: () => void) => void;
-  onRemove: () => void;
+  onRemove: (close: () => void) => void;
 }
 
 /** When something was taken. A press opens a form, in its place, to correct or remove it. */
@@ -66,7 +66,6 @@ export function TimeOnItsWay({ at }: { at: number | string }) {
 function Correction(props: CorrectableTimeProps & { close: () => void }) {
   const { at, fieldLabel, saving, onMove, onRemove, close } = props;
   const isBlocked = useIsBusy(saving, props.disabled);
-  useOnceSafe(close, saving);
   const latest = Math.max(useNow(), Date.parse(at));
   const value = toLocalDateTimeValue(at);
   return (
@@ -89,7 +88,7 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
         />
       </FormField>
       <div className={styles.buttons}>
-        <Button variant="ghost" disabled={isBlocked} onClick={onRemove}>
+        <Button variant="ghost" disabled={isBlocked} onClick={() => onRemove(close)}>
           Remove use
         </Button>
         <Button onClick={close}>Done</Button>

@@ -16,7 +16,7 @@ export function RemedyUseTime({ symptomUuid, use }: { symptomUuid: string; use: 
       fieldLabel="Time used"
       saving={changing}
       onMove={(used_at, close) => changing.mutate({ used_at }, close)}
-      onRemove={() => changing.mutate(null)}
+      onRemove={(close) => changing.mutate(null, close)}
     />
   );
 }

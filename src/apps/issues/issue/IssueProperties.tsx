@@ -76,7 +76,7 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
           }))}
           disabled={Boolean(lock)}
           onChange={(project_id) =>
-            update.mutate({ issue, patch: { project_id } }, followIdentifier)
+            update.mutateForAnswer({ issue, patch: { project_id } }, followIdentifier)
           }
         />
         {lock && <p className={look.small}>{lock}</p>}

@@ -1,6 +1,5 @@
 import { Pencil } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -73,13 +72,12 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
     titleOnly ? {} : { keptAs: `description of issue ${issue.id}`, texts: ['text'] },
   );
   const { draft, from, change, discard } = form;
-  const saving = useSaveText(issue, { form, onSaved: onClose });
-  useOnceSafe(onClose, saving);
+  const saving = useSaveText(issue, { form });
   const text = titleOnly ? draft.text.trim() : draft.text;
   const canSave = !titleOnly || text !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (canSave) saving.mutate({ from: { [field]: from.text }, to: { [field]: text } });
+    if (canSave) saving.mutate({ from: { [field]: from.text }, to: { [field]: text } }, onClose);
   };
   const box = {
     autoFocus: true,

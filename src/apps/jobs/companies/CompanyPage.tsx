@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -152,7 +151,6 @@ function RemoveCompany({ company }: OfCompany) {
   const navigate = useNavigate();
   const remove = useDeleteCompany(company);
   const leave = () => navigate('/jobs/companies', { replace: true });
-  useOnceSafe(leave, remove);
   const toggle = () => {
     remove.reset();
     setAsking(!asking);

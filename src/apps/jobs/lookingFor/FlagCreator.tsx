@@ -1,5 +1,4 @@
 import { type FocusEvent, useRef } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -19,12 +18,12 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
   const form = useForm({ name: '', looks_for: '' }, { keptAs: `new flag: ${kind}` });
   const { draft, change } = form;
   const add = useAddEntry('flags', form);
-  useOnceSafe(onCancel, add);
   const cancel = useRef<HTMLButtonElement>(null);
 
   const tryToAdd = () => {
     const flag = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
-    if (flag.name && flag.looks_for) add.mutate(flag, onAdded);
+    if (flag.name && flag.looks_for)
+      add.mutate(flag, (added) => (added ? onAdded(added) : onCancel()));
   };
   const onBlur = ({ relatedTarget }: FocusEvent) => {
     if (relatedTarget !== cancel.current) tryToAdd();

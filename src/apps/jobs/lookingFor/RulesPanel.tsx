@@ -1,5 +1,4 @@
 import { type FormEvent, useState } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -129,7 +128,6 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
   const form = useForm({ name: '', looks_for: '' }, { keptAs: `new rule: ${kind}` });
   const { draft, change } = form;
   const add = useAddEntry('rules', form);
-  useOnceSafe(onClose, add);
   const rule = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -1,5 +1,4 @@
 import type { FormEvent } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
@@ -28,24 +27,26 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
     { keptAs: `new timeline entry: ${uuid}` },
   );
   const { draft, change } = form;
-  const add = useAddEvent(uuid, { form, onSaved: onClose });
-  useOnceSafe(onClose, add);
+  const add = useAddEvent(uuid, { form });
   const isInterview = draft.kind === 'interview';
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     const { date, tz } = jobsDayParams();
-    add.mutate({
-      kind: draft.kind,
-      at: draft.day || date,
-      body: draft.notes,
-      tz,
-      ...(isInterview && {
-        round: draft.round ? Number(draft.round) : null,
-        scheduled_at: localDateTimeToInstant(draft.when) ?? null,
-        with_whom: draft.whom || null,
-      }),
-    });
+    add.mutate(
+      {
+        kind: draft.kind,
+        at: draft.day || date,
+        body: draft.notes,
+        tz,
+        ...(isInterview && {
+          round: draft.round ? Number(draft.round) : null,
+          scheduled_at: localDateTimeToInstant(draft.when) ?? null,
+          with_whom: draft.whom || null,
+        }),
+      },
+      onClose,
+    );
   };
 
   return (

@@ -1,6 +1,5 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -25,8 +24,7 @@ interface EntryEditorProps {
 }
 
 export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEditorProps) {
-  const update = useUpdateEntry(journal, entry.id, { form, onSaved: onClose });
-  useOnceSafe(onClose, update);
+  const update = useUpdateEntry(journal, entry.id, { form });
   const failure = useFailureText(update, 'Could not save this entry.');
   const { text } = form.draft;
   const cancel = () => {
@@ -52,7 +50,7 @@ export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEd
         <Button
           disabled={!text.trim()}
           loading={update}
-          onClick={() => update.mutate({ from: form.from, to: { text } })}
+          onClick={() => update.mutate({ from: form.from, to: { text } }, onClose)}
         >
           Save
         </Button>

@@ -2,7 +2,6 @@ import { ArrowLeft, CalendarDays } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useLocation, useNavigate, useParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -91,7 +90,6 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const deleting = useDeleteEntry(entry.id);
   const navigate = useNavigate();
   const leave = () => navigate(journalPath, { replace: true });
-  useOnceSafe(leave, deleting);
   // Without a network, an edit is shown before it is saved.
   const text = form.save?.state.status === 'pending' ? form.draft.text : entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
@@ -85,10 +85,10 @@ function Reflection({ session, isNew }: ReflectionProps) {
     navigate(journalPath, { replace: true });
   };
   const discard = () => discarding.mutate(undefined, leaveDiscarded);
-  useOnceSafe(leaveDiscarded, discarding);
   const keep = useKeepReflection(session);
   const isKeeping = useIsBusy(keep);
-  useOnceSafe(() => navigate(journalPath, { replace: true }), keep);
+  /** Once it is kept, its entry opens. */
+  const leaveWaiting = (kept?: unknown) => kept || navigate(journalPath, { replace: true });
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(reply) > 0;
   const canEnd = hasReplied && !isRunning && !review;
@@ -151,7 +151,7 @@ function Reflection({ session, isNew }: ReflectionProps) {
           controller={controller}
           isDiscarded={isDiscarded}
           isKeeping={isKeeping}
-          onKeep={keep.mutate}
+          onKeep={(prose) => keep.mutate(prose, leaveWaiting)}
         />
       ) : (
         <ReflectionConversation

@@ -28,7 +28,7 @@ export function useBeginning(id: string) {
     },
   });
   useActOnce('preset', (chosen) =>
-    starting.mutate((chosen as ReflectionPreset).key, (created) =>
+    starting.mutateForAnswer((chosen as ReflectionPreset).key, (created) =>
       navigate(reflectionPath(created.id), { replace: true, state: { begunAs } }),
     ),
   );

@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -40,7 +39,6 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const isFinishing = finishing.isPending || finishing.isSuccess;
   const leave = (state?: { cooked: Cooked }) =>
     navigate(recipePage(recipe.id), { replace: true, state });
-  useOnceSafe(leave, finishing);
   const finish = (sent: Cooking) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,

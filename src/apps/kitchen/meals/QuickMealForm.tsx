@@ -1,7 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -62,11 +61,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const form = useForm(formOf(meal, names), meal ? {} : { keptAs: 'new quick meal' });
   const { draft, from, change } = form;
   const leave = () => navigate('/meals', { replace: true });
-  const saving = useSaveQuickMeal(meal?.id, {
-    form,
-    onSaved: leave,
-  });
-  useOnceSafe(leave, saving);
+  const saving = useSaveQuickMeal(meal?.id, { form });
   const [wasTried, setTried] = useState(false);
   const { rows } = draft;
   const body = bodyOf(draft);
@@ -75,7 +70,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const submit = (event: FormEvent) => {
     event.preventDefault();
     setTried(true);
-    if (canSave) saving.mutate({ from: bodyOf(from), to: body });
+    if (canSave) saving.mutate({ from: bodyOf(from), to: body }, leave);
   };
 
   return (

@@ -68,7 +68,9 @@ function QuickMealRow({ meal, names }: QuickMealRowProps) {
   const eating = useQuickConsume(meal);
   const toast = useToast();
   const eat = () =>
-    eating.mutate(undefined, () => toast(`Took the ingredients for ${meal.name} out of stock.`));
+    eating.mutateForAnswer(undefined, () =>
+      toast(`Took the ingredients for ${meal.name} out of stock.`),
+    );
   const items = meal.items.map(({ ingredient_id, quantity }) =>
     `${formatGroceryAmount(quantity)} ${names.get(ingredient_id)?.name ?? 'ingredient'}`.trim(),
   );

@@ -2,7 +2,6 @@ import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import type { useForm } from '#/ui/fields/useForm.ts';
@@ -38,12 +37,8 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
   const { draft, from, change } = form;
   const [isBlank] = useState(draft.name === '');
   const [tried, setTried] = useState(false);
-  const saving = useSaveRecipe(recipeId, {
-    form,
-    onSaved: (_edit, id) => navigate(recipePage(id), { replace: true }),
-  });
-  const leave = () => navigate(back, { replace: true });
-  useOnceSafe(leave, saving);
+  const saving = useSaveRecipe(recipeId, { form });
+  const leave = (id?: string) => navigate(id ? recipePage(id) : back, { replace: true });
   const failure = useFailureText(saving, 'The recipe could not be saved. Try again.');
   const problem = tried ? recipeFormProblem(draft) : null;
   const field = (name: Exclude<keyof RecipeForm, 'ingredients'>) => ({
@@ -58,7 +53,7 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
       bringOnView(event.currentTarget.querySelector('[role=alert]'));
       return;
     }
-    saving.mutate({ from, to: draft });
+    saving.mutate({ from, to: draft }, leave);
   };
 
   return (

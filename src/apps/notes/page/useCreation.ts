@@ -8,9 +8,9 @@ import type { DraftKeeper } from './DraftKeeper.ts';
 /** Has the server create the page that "New page" has opened, while one already types in it. */
 export function useCreation(id: string, keeper: DraftKeeper): void {
   const navigate = useNavigate();
-  const { mutate } = useCreateNote((page) => keeper.createdAs(page.id));
+  const { mutateForAnswer } = useCreateNote((page) => keeper.createdAs(page.id));
   useActOnce('newNote', (newNote) =>
-    mutate({ ...(newNote as NewNote), begunAs: id }, (page) =>
+    mutateForAnswer({ ...(newNote as NewNote), begunAs: id }, (page) =>
       navigate(notePath(page.id), { replace: true, state: { begunAs: id } }),
     ),
   );

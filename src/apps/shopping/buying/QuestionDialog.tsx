@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -16,7 +15,6 @@ interface QuestionDialogProps {
 
 export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
   const answering = useAnswerQuestion(thing);
-  useOnceSafe(onClose, answering);
   const [isBought, setBought] = useState(false);
   if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
 

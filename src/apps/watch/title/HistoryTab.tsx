@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -76,11 +75,7 @@ interface ViewingFormProps {
 
 function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
   const { draft } = form;
-  const recording = useAddViewing(entry, {
-    form,
-    onSaved: () => form.hasMore() || onClose(),
-  });
-  useOnceSafe(onClose, recording);
+  const recording = useAddViewing(entry, { form });
   const failure = useFailureText(recording, 'Could not record this viewing.');
   const field = (name: keyof typeof draft) => ({
     value: draft[name],
@@ -88,12 +83,15 @@ function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
   });
   const record = (event: FormEvent) => {
     event.preventDefault();
-    recording.mutate({
-      watched_on: draft.day,
-      season: numberOrNone(draft.season),
-      episode: numberOrNone(draft.episode),
-      note: draft.note,
-    });
+    recording.mutate(
+      {
+        watched_on: draft.day,
+        season: numberOrNone(draft.season),
+        episode: numberOrNone(draft.episode),
+        note: draft.note,
+      },
+      onClose,
+    );
   };
 
   return (

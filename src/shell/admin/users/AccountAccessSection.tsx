@@ -24,7 +24,7 @@ export function AccountAccessSection() {
         size="sm"
         aria-label={`Approve ${user.name}`}
         busy={approval.isPending && approval.variables.id === user.id && approval}
-        onClick={() => approval.mutate(user, ({ name }) => setApproved(name))}
+        onClick={() => approval.mutateForAnswer(user, ({ name }) => setApproved(name))}
       >
         Approve
       </Button>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { profilePhotoTypes } from '#/api/iamRecords.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
@@ -27,7 +26,6 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
   const [crop, setCrop] = useState(startCrop);
   const picture = useOpenedPicture(file);
   const save = useSavePhoto();
-  useOnceSafe(onClose, save);
   const choose = (chosen: File | null) => {
     setFile(chosen);
     setCrop(startCrop);

@@ -21,7 +21,7 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
     const from = { value: known?.value ?? null, note: known?.note ?? null };
     // Once it is stored, the field follows the record again.
     const whenSaved = () => setTyped((newer) => (newer === note ? undefined : newer));
-    save.mutate({ from, to: { value, note: note || null } }, whenSaved);
+    save.mutateForAnswer({ from, to: { value, note: note || null } }, whenSaved);
   };
   const saveNote = () => {
     if (known && note !== (known.note ?? '')) send(known.value);

@@ -1,5 +1,5 @@
-import { useRef, useState } from 'react';
-import { useIsBusy, useOnceSafe } from '#/api/waiting.ts';
+import { useState } from 'react';
+import { useIsBusy } from '#/api/waiting.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useHealthSave } from '../../client.ts';
 import type { FeelingDay, LevelLine, LevelPicture } from '../records.ts';
@@ -22,23 +22,20 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
       if (sent.draft === draft) show(startFrom(stored));
     },
   });
-  const wayOn = useRef<() => void>(undefined);
 
   /** Goes on as soon as everything that was drawn is saved. */
   function leave(way?: () => void) {
     const isSent = save.isPending && save.variables.draft === draft;
     if (isSent) return;
     if (draft.touched.length === 0) return way?.();
-    wayOn.current = way;
-    save.mutate({ date: day.date, level_uuid: level.uuid, draft, lines: drawing.lines }, way);
+    const sent = { date: day.date, level_uuid: level.uuid, draft, lines: drawing.lines };
+    save.mutate(sent, (stored) => {
+      const safe = { ...draft, touched: [], drawings: [] };
+      if (!stored) show({ ...drawing, draft: safe, earlier: [] });
+      way?.();
+    });
   }
   useSaveOnLeaving(leave);
-
-  useOnceSafe(() => {
-    if (save.variables.draft !== draft) return;
-    show({ ...drawing, draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
-    wayOn.current?.();
-  }, save);
 
   return {
     draft,

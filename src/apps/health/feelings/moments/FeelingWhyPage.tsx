@@ -1,5 +1,4 @@
 import { useNavigate, useParams } from 'react-router';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -19,7 +18,6 @@ function MomentWhy({ uuid }: { uuid: string }) {
   // Not in the editor, which unmounts as soon as the day no longer lists the moment.
   const removal = useRemoveMoment(uuid);
   const leave = () => navigate(feelingsDayPath(date), { replace: true });
-  useOnceSafe(leave, removal);
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(date), { label: 'What is behind it' }]}>
       {kept ? (

@@ -117,7 +117,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         disabled={!lookup.ready}
         saving={changing}
         onMove={changing.mutate}
-        onRemove={() => changing.mutate(null)}
+        onRemove={(close) => changing.mutate(null, close)}
       />
       {lookup.error && <Notice tone="error">Could not load this medicine’s uses.</Notice>}
     </>

@@ -1,6 +1,5 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
@@ -57,7 +56,6 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
 function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose: () => void }) {
   const { episodeUuid, photo, onClose } = props;
   const deleting = useDeletePhoto(episodeUuid, photo.uuid);
-  useOnceSafe(onClose, deleting);
   return (
     <Modal title="Photo" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, and a hasty Enter must not delete. */}

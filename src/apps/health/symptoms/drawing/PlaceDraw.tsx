@@ -1,7 +1,6 @@
 import { Eraser, Pencil, Undo2 } from 'lucide-react';
 import { useState } from 'react';
 import { useIsShown } from '#/api/appData.ts';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -50,14 +49,14 @@ const tools = [
 export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: PlaceDrawProps) {
   const [tool, setTool] = useState<Stroke['tool']>('pencil');
   const isShown = useIsShown();
+  const goBack = () => isShown.current && onBack();
   const draft = usePlaceDrawing({
     symptomUuid: symptom.uuid,
     place: { key: place.key, name: place.name },
     episode,
     initial,
+    onWaiting: onBack,
   });
-  const goBack = () => isShown.current && onBack();
-  useOnceSafe(goBack, draft.saving);
   const back = () =>
     draft.persist().then(goBack, (failure) => {
       // Retrying can't help while another episode is open: the shell's notice keeps the drawing then.

@@ -15,10 +15,12 @@ interface Subject {
   episode: Episode | undefined;
   /** Followed until the first stroke. */
   initial: readonly Stroke[] | undefined;
+  /** What was drawn is safe on this device, but can't be saved yet. */
+  onWaiting: () => void;
 }
 
 /** The strokes and photos of one editor, which are also saved when it closes. */
-export function usePlaceDrawing({ symptomUuid, place, episode, initial = [] }: Subject) {
+export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onWaiting }: Subject) {
   const cache = useQueryClient();
   // Each save has all that is not saved yet, so it takes back one that failed.
   const saving = useSavePlace(place, useForm({}));
@@ -42,12 +44,13 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [] }: S
     const isChanged = version !== draft.savedVersion;
     if (isChanged && draft.episode) showDrawingAhead(cache, draft.episode.uuid, strokes);
     draft.refused = undefined;
-    draft.episode = await saving.mutateAsync({
+    const sent = {
       episode: draft.episode ?? newEpisode(symptomUuid, place),
       drawing: isChanged ? { version, strokes } : undefined,
       photos,
       shown: { symptomUuid, place },
-    });
+    };
+    draft.episode = await saving.mutateAsync(sent, { goOn: (saved) => saved || onWaiting() });
     draft.savedVersion = version;
     draft.photos = draft.photos.slice(photos.length);
     return draft.episode;
