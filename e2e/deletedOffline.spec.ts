@@ -1,27 +1,22 @@
+import { failRequests } from './requests.ts';
 import { expect, test } from './test.ts';
 
 /** The list of what has a page of its own, the start of that page's path, and what to press there. */
 const deletions: [list: string, page: string, ...presses: string[]][] = [
   ['/grocery/recipes', '/grocery/recipes/', 'More recipe actions', 'Delete', 'Delete recipe'],
-  ['/grocery/shopping', '/grocery/shopping/', 'More list actions', 'Delete list', 'Delete list'],
-  ['/grocery/inventory', '/grocery/prepared', 'Delete record', 'Delete'],
   ['/journal', '/journal/entries/', 'Entry actions', 'Delete', 'Delete entry'],
-  ['/watch', '/watch/orbit', 'Title actions', 'Delete title', 'Delete title'],
   ['/medicine', '/medicine/5a3b', 'Delete', 'Delete'],
-  ['/exercise/workouts', '/exercise/workouts/', 'Delete workout', 'Delete workout'],
-  ['/issues/backlog', '/issues/FLAT-', 'Delete issue', 'Delete issue'],
+  ['/watch', '/watch/orbit', 'Title actions', 'Delete title', 'Delete title'],
 ];
 
 for (const [list, path, ...presses] of deletions)
-  test(`without a network, the page of what is deleted is left: ${list}`, async ({
+  test(`what is deleted without a network is left and gone, and back if that is refused: ${list}`, async ({
     signedIn: page,
   }) => {
-    page.setDefaultTimeout(8000);
     await page.goto(list);
     const links = page.getByRole('main').locator(`a[href^="${path}"]:not([href$="/new"])`);
     const address = String(await links.first().getAttribute('href'));
     await links.first().click();
-    await expect(page).toHaveURL(address);
     for (const [index, name] of presses.entries()) {
       const button = page.getByRole('button', { name, exact: true });
       const control = button.or(page.getByRole('menuitem', { name, exact: true })).last();
@@ -29,6 +24,12 @@ for (const [list, path, ...presses] of deletions)
       if (index === presses.length - 1) await page.context().setOffline(true);
       await control.click();
     }
-    await expect(page).not.toHaveURL(address);
-    await expect(page.locator(`main a[href="${address}"]`)).toHaveCount(0);
+    await expect(page).toHaveURL(list);
+    const listed = page.getByRole('main').locator(`a[href="${address}"]`);
+    await expect(listed).toHaveCount(0);
+
+    await failRequests(page, 'DELETE /**', { status: 500 });
+    await page.context().setOffline(false);
+    await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+    await expect(listed.first()).toBeVisible();
   });

@@ -67,9 +67,13 @@ export interface SavedForm {
 }
 
 /**
- * Something that the user saves: `callOf` describes what to send. It is pending until the visible screens
- * show the change, so that a dialog closes onto fresh data. Its failure is shown by `SaveFailure` or the
- * dialog that is given it, and by the shell as soon as neither is on view.
+ * Something that the user saves: `callOf` describes what to send.
+ *
+ *     const removing = useSave(() => remove(path), { changes: walletKey });
+ *     removing.mutate(undefined, leavePage);
+ *
+ * It is pending until the visible screens show the change, so that a dialog closes onto fresh data. Its failure
+ * is shown by `SaveFailure` or the dialog that is given it, and by the shell as soon as neither is on view.
  */
 export const useSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
@@ -82,6 +86,7 @@ export const useWork = <Sent = void, Answered = unknown>(
   options: CompleteSaveOptions<Sent, Answered>,
 ) => usePresses<Sent, Answered>((sent) => ({ work: () => work(sent) }), options);
 
+/** What may follow a press: `mutate` takes `goOn`, `mutateForAnswer` takes `whenSaved`, `mutateAndOpen` takes `open`. */
 interface PressOptions<Answered> {
   /** False for a text that saves itself: that is no answer to a question of the last save. */
   isAsked?: boolean;
