@@ -1,6 +1,5 @@
 import { type FormEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -69,8 +68,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
   const box = useRef<HTMLInputElement>(null);
   // The new budget is typed over the present one.
   useLayoutEffect(() => box.current?.select(), []);
-  const saving = useSetMonthlyBudget(budget, { form, onSaved: onClose });
-  useOnceSafe(onClose, saving);
+  const saving = useSetMonthlyBudget(budget, { form });
   const amount = parseNonNegativeNumber(draft.amount);
 
   const submit = (event: FormEvent) => {
@@ -79,7 +77,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
     box.current?.setCustomValidity(
       numberProblem(String(amount), { min: 0, max: 1_000_000, step: 10 }) ?? '',
     );
-    if (box.current?.reportValidity()) saving.mutate({ amount: euroText(amount) });
+    if (box.current?.reportValidity()) saving.mutate({ amount: euroText(amount) }, onClose);
   };
   const type = (text: string) => {
     box.current?.setCustomValidity('');
