@@ -124,9 +124,7 @@ function usePresses<Sent, Answered>(
   });
 
   const putIntoCache = useStableCallback(async (save: Save, sent: Sent, answer: Answered) => {
-    const { call, changes } = factsOf(save);
     options.store?.(answer, sent, cache);
-    if (call?.deletes) dropDeleted(cache, call.about, changes);
     await showSaved(cache, options, sent, save.options.scope?.id);
   });
   /** Whether its screen can go on from this save. */
@@ -171,11 +169,15 @@ function usePresses<Sent, Answered>(
       const letGo = () => {
         isAwaited = false;
       };
+      // Not earlier: its own page may need it there until it is left.
+      const dropIfDeleted = () => {
+        if (call?.deletes) dropDeleted(cache, call.about, facts.changes);
+      };
       const whenSent = (one: Save) => {
         const whenSafe = () => {
           letGo();
           if (isDoneWith(one)) goOnOnce();
-          if (call?.deletes) dropDeleted(cache, call.about, facts.changes);
+          dropIfDeleted();
         };
         whileSent(cache, one, whenSafe, letGo);
       };
@@ -187,6 +189,7 @@ function usePresses<Sent, Answered>(
           goOnOnce(answer as Answered);
           if (isAwaited && window.location.pathname === pressedAt) open?.(answer as Answered);
         }
+        dropIfDeleted();
         if (options.deletes) forgetOnceLeft(cache, options.deletes);
       };
       const page = { work, whenSent, whenAnswered, reasonOf: options.reasonOf };
