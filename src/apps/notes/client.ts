@@ -10,14 +10,15 @@ import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { findNote } from './ancestors.ts';
 import { moveLocalDraft } from './localDrafts.ts';
-import type {
-  NewNote,
-  NotebookEntry,
-  NoteContent,
-  NoteDraft,
-  NoteLink,
-  NoteRevision,
-  NoteSearchHit,
+import {
+  isUntitled,
+  type NewNote,
+  type NotebookEntry,
+  type NoteContent,
+  type NoteDraft,
+  type NoteLink,
+  type NoteRevision,
+  type NoteSearchHit,
 } from './records.ts';
 import {
   type Move,
@@ -114,7 +115,11 @@ const createNote = sender(
     const newPage = {
       url: `${spacePath(space)}/notes`,
       data: { parent_id: parentId },
-      listed: { url: notebookPath(space) },
+      // One that has a title was made by someone else.
+      readList: async () =>
+        (await readData<NotebookEntry[]>(notebookPath(space))).filter(({ name }) =>
+          isUntitled(name),
+        ),
     };
     const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
     if (begunAs) moveLocalDraft(space, begunAs, page.id);

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changeSender, listedIn } from '#/api/senders.ts';
+import { attempt, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -132,14 +132,28 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
 
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
+/** A use shows only the id of its remedy, which a new one gets from the server. */
+const recordUse = sender(
+  'health/record-use',
+  ({ symptom, used_at, ...data }: NewRemedyUse & { symptom: string }, memory) => {
+    const readList = async () => {
+      const remedies = await getHealth<Remedy[]>(remediesPath(symptom));
+      const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
+      return uses.map((use) => ({
+        ...remedies.find(({ uuid }) => uuid === use.remedy_uuid),
+        ...use,
+      }));
+    };
+    const url = healthUrlInZone(usesPath(symptom));
+    return createRecord({ url, data, besides: { used_at }, readList }, memory);
+  },
+  ({ symptom }) => healthUrl(usesPath(symptom)),
+);
+
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
 export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
-    ({ used_at, ...data }: NewRemedyUse) =>
-      listedIn(
-        remedyUsesQuery(symptom),
-        create({ url: healthUrlInZone(usesPath(symptom)), data, besides: { used_at } }),
-      ),
+    (use: NewRemedyUse) => listedIn(remedyUsesQuery(symptom), recordUse({ symptom, ...use })),
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,

@@ -99,7 +99,7 @@ export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
           url: `${tripPath(id)}/items`,
           data,
           listed: { url: tripPath(id) },
-          shown: { ingredient_uuid: data.ingredient_id },
+          shown: { ingredient_uuid: data.ingredient_id, quantity: data.quantity },
         }),
       ),
     {
