@@ -45,6 +45,7 @@ const places: Place[] = [
   { path: '/watch', presses: ['+ Add a title'], field: 'Title' },
   { path: '/', presses: ['Add expense'], field: 'Amount' },
   { path: '/', presses: ['Add a title'], field: 'Title' },
+  { path: '/', presses: ['Log measurement'], field: 'Weight (kg)' },
   { path: '/', presses: ['Write'], field: "What's on your mind?" },
   { path: '/meals', presses: ['New quick meal'], field: 'Name' },
   { path: '/exercise/routines', presses: ['New routine'], field: 'Name' },

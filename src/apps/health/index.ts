@@ -1,11 +1,10 @@
 import { createElement } from 'react';
 import type { App } from '#/ui/app/app.ts';
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { healthAreas } from './areas.ts';
 import { HealthTypeIcon } from './HealthTypeIcon.tsx';
 import { healthTypes } from './healthTypes.ts';
+import { HealthLayout } from './lazyScreens.ts';
 
-const HealthLayout = lazyScreen(async () => (await import('./HealthLayout.tsx')).HealthLayout);
 const MedicineSheet = healthAreas.find((area) => area.MedicineSheet)?.MedicineSheet;
 const shellPieces = healthAreas.flatMap((area) => area.shell ?? []);
 

@@ -1,11 +1,6 @@
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import type { HealthArea } from '../area.ts';
+import { BodyPage } from '../lazyScreens.ts';
 
 export const body: HealthArea = {
-  routes: [
-    {
-      path: 'health/body',
-      Component: lazyScreen(async () => (await import('./BodyPage.tsx')).BodyPage),
-    },
-  ],
+  routes: [{ path: 'health/body', Component: BodyPage }],
 };

@@ -3,10 +3,11 @@ import type { AppEntry } from '#/ui/app/app.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { WidgetFieldLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetContext, widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import section from '../../ChartSection.module.css';
 import { useHealthDay } from '../../client.ts';
+import { BodyPage } from '../../lazyScreens.ts';
 import { useWatchFreshness } from '../../watch/useWatchFreshness.ts';
 import { WatchPermissionPrompt } from '../../watch/WatchPermissionPrompt.tsx';
 import { WatchStatusBanner } from '../../watch/WatchStatusBanner.tsx';
@@ -26,7 +27,11 @@ export function HeartRateWidget({ app }: { app: AppEntry }) {
       app={app}
       loading={reads.some((read) => read.isPending)}
       failed={[day, ...week].some((read) => read.isLoadingError)}
-      actions={<WidgetLink to="/health/body?log=1">Log measurement</WidgetLink>}
+      actions={
+        <WidgetFieldLink page={BodyPage} to="/health/body?log=1">
+          Log measurement
+        </WidgetFieldLink>
+      }
     >
       <WatchStatusBanner {...freshness} />
       <WatchPermissionPrompt kind="heartRate" />
