@@ -70,6 +70,28 @@ for (const { path, again, shows } of places) {
   });
 }
 
+const moves: [path: string, down: RegExp, rows: RegExp, open?: RegExp][] = [
+  ['/time/rules', /^Move down: /, /^Move down: /],
+  // Only the open row has the button.
+  ['/jobs/looking-for', /^Move Useful work down$/, /^Edit /, /^Edit Useful/],
+  ['/exercise', /^Move .* down$/, /^Move .* down$/, /^Start$/],
+];
+
+for (const [path, down, rows, open] of moves) {
+  test(`on ${path}, three presses of a "Move down" in one place move one row @everywhere`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto(path);
+    if (open) await page.getByRole('main').getByRole('button', { name: open }).first().click();
+    const spot = await middle(page.getByRole('button', { name: down }).first());
+    const labels = page.getByRole('button', { name: rows });
+    const names = () => labels.evaluateAll((all) => all.map((one) => one.ariaLabel));
+    const [first, ...others] = await names();
+    await press(page, [spot, spot, spot]);
+    await expect.poll(names).toEqual(others.toSpliced(3, 0, first ?? ''));
+  });
+}
+
 test('a quick meal is eaten as often as its button is pressed in one place', async ({
   signedIn: page,
 }) => {

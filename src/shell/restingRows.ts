@@ -9,7 +9,8 @@ const controls = 'a, button, input, label, summary';
 /**
  * A row that a press removes leaves its room until no press has come for two seconds. So the rows below stay
  * in place, and the next press hits the one that it was meant for. Only who goes on pressing in one place wants
- * the row that would have moved up there.
+ * the row that would have moved up there, or the one that "Move down" has taken from there: its neighbour's
+ * button would only move it back.
  */
 export function keepRowsInPlace(): void {
   /** All elements around what was pressed. */
@@ -21,7 +22,7 @@ export function keepRowsInPlace(): void {
   /** By the row that was there. */
   const rooms = new Map<Node | null, HTMLElement>();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let last = { x: 0, y: 0 };
+  let last: Press | undefined;
   /** How far from the top of the page the pressed elements were, by element. */
   let places = new Map<EventTarget, number>();
   /** The last room, and where it belongs. */
@@ -76,6 +77,7 @@ export function keepRowsInPlace(): void {
       document.documentElement.style.overflowAnchor = '';
       close();
       pressed = new Set();
+      last = undefined;
       timer = undefined;
     }, rest);
   };
@@ -93,12 +95,23 @@ export function keepRowsInPlace(): void {
     const { target, x, y } = event;
     if (!(target instanceof Element)) return;
     note(event);
+    // Keys and programs click without a place.
+    if (!event.detail) return;
+    const again = last && Math.hypot(x - last.x, y - last.y) < drift ? last : undefined;
+    const moved = again && hasPassedNeighbour(again) ? again.control : null;
+    last = pressOf(moved ?? target, x, y);
+    if (moved && !moved.contains(target)) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      moved.focus({ preventScroll: true });
+      moved.click();
+      return;
+    }
     const isInRoom = [...rooms.values()].some((room) => target.contains(room) && isAt(room, x, y));
-    if (isInRoom && Math.hypot(x - last.x, y - last.y) < drift) {
+    if (again && isInRoom) {
       close();
       document.elementFromPoint(x, y)?.closest<HTMLElement>(controls)?.click();
     }
-    last = { x, y };
   };
   addEventListener('pointerdown', () => timer && holdOn(), true);
   const scroll = ({ target }: Event) => {
@@ -113,6 +126,31 @@ export function keepRowsInPlace(): void {
 
 const placeOf = (element: EventTarget): number =>
   element instanceof Element ? element.getBoundingClientRect().top + scrollY : 0;
+
+interface Press {
+  x: number;
+  y: number;
+  control: HTMLElement | null;
+  /** All elements around it, each between its neighbours. */
+  rows: { row: Element; before: Element | null; after: Element | null }[];
+}
+
+function pressOf(target: Element, x: number, y: number): Press {
+  const control = target.closest<HTMLElement>(controls);
+  const rows: Press['rows'] = [];
+  for (let row: Element | null = control; row; row = row.parentElement) {
+    rows.push({ row, before: row.previousElementSibling, after: row.nextElementSibling });
+  }
+  return { x, y, control, rows };
+}
+
+const hasPassedNeighbour = ({ rows }: Press) =>
+  rows.some(({ row, before, after }) => isBefore(row, before) || isBefore(after, row));
+
+function isBefore(one: Element | null, other: Element | null): boolean {
+  if (!one?.isConnected || one.parentNode !== other?.parentNode) return false;
+  return Boolean(one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING);
+}
 
 function isAt(room: Element, x: number, y: number): boolean {
   const { left, right, top, bottom } = room.getBoundingClientRect();
