@@ -87,6 +87,9 @@ test('a favourite that is taken back and chosen again before it is saved is one'
   await expect(option.getByLabel('Favourite')).toBeVisible();
   await choose(page, 'Orla Arc, 1.6 m', 'Favourite');
   await expect(option.getByLabel('Favourite')).toBeHidden();
+  await choose(page, 'Orla Arc, 1.6 m', 'This one');
+  await expect(option).toHaveAttribute('aria-current');
+  await expect(option.getByLabel('Favourite')).toBeHidden();
   await choose(page, 'Orla Arc, 1.6 m', 'Favourite');
   await expect(option.getByLabel('Favourite')).toBeVisible();
   save();

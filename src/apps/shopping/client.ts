@@ -61,14 +61,18 @@ export function useShoppingThings() {
 /** A thing as the user has left it, with the options and purchases that are on their way. */
 function thingAsLeft(read: ShoppingThing, { changed, added }: OnTheirWay): ShoppingThing {
   const thing = changed(read, pathOf(read.uuid)) ?? read;
-  const options = added<NewOption>(pathOf(read.uuid, '/options'), read.options);
+  const options = read.options.map((one) => ({
+    ...(changed(one, optionPath(read, one)) ?? one),
+    picked: one.uuid === thing.picked_option,
+  }));
+  const found = added<NewOption>(pathOf(read.uuid, '/options'), read.options);
   const bought = added<PurchaseBody>(pathOf(read.uuid, '/purchases'), read.purchases);
   const purchases = read.purchases.map(
     (one) => changed(one, pathOf(read.uuid, serverPath`/purchases/${one.uuid}`)) ?? one,
   );
   return {
     ...thing,
-    options: [...thing.options, ...options.map(({ id, values }) => listedOption(values, id))],
+    options: [...options, ...found.map(({ id, values }) => listedOption(values, id))],
     purchases: [...purchases, ...bought.map(({ id, values }) => listedPurchase(thing, values, id))],
     ...(bought.length > 0 && { stage: 'bought' }),
   };
@@ -192,34 +196,29 @@ export const useAddOption = (thing: ShoppingThing, options: SaveOptions<NewOptio
     ...options,
   });
 
-/** `shown` is the option as it will be. */
-export function useJudgeOption(thing: ShoppingThing, option: ShoppingOption) {
-  const judge = useSaveThing(thing, (verdict: Verdict) => {
-    const path = serverPath`/options/${option.uuid}`;
+export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
+  useSaveThing(thing, (verdict: Verdict) => {
     if (verdict === 'pick') {
       const to = { picked_option: option.uuid, stage: 'ready' } as const;
       return pick({ id: thing.uuid, ...editTo(thing, to) });
     }
     const step = 'favourite' in verdict ? 'favourite' : 'rule-out';
-    const about = pathOf(thing.uuid, path);
+    const about = optionPath(thing, option);
     const place = { about, read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
     const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
-    return change<ShoppingThing>({ ...request, ...place, ...editTo(shown, judged(verdict)) });
+    return change<ShoppingThing>({ ...request, ...place, ...editTo(option, judged(verdict)) });
   });
-  const shown: ShoppingOption = judge.isPending
-    ? { ...option, ...judged(judge.variables) }
-    : option;
-  return { ...judge, shown };
-}
 
-export type Verdict = 'pick' | { favourite: boolean } | { reason: string | null };
+const optionPath = (thing: ShoppingThing, { uuid }: ShoppingOption) =>
+  pathOf(thing.uuid, serverPath`/options/${uuid}`);
 
-function judged(verdict: Verdict): Partial<ShoppingOption> {
-  if (verdict === 'pick') return { picked: true };
-  return 'favourite' in verdict
+type Judgement = { favourite: boolean } | { reason: string | null };
+export type Verdict = 'pick' | Judgement;
+
+const judged = (verdict: Judgement): Partial<ShoppingOption> =>
+  'favourite' in verdict
     ? { state: verdict.favourite ? 'favourite' : 'found' }
     : { state: 'ruled_out', ruled_out_reason: verdict.reason };
-}
 
 type Picked = Edit<Partial<Pick<ShoppingThing, 'picked_option' | 'stage'>>>;
 

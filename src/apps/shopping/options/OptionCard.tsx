@@ -41,15 +41,9 @@ const stripWidth = 112;
 const couldNotSave = 'Could not save.';
 
 /** Pressing the card opens its menu; swiping it to the left rules it out. */
-export function OptionCard({
-  thing,
-  option: read,
-  disabled = false,
-  compare = false,
-}: OptionCardProps) {
+export function OptionCard({ thing, option, disabled = false, compare = false }: OptionCardProps) {
   const { navigation } = usePlatform();
-  const judge = useJudgeOption(thing, read);
-  const option = judge.shown;
+  const judge = useJudgeOption(thing, option);
   const factsId = useId();
   const [menuAt, setMenuAt] = useState<HTMLElement | null>(null);
   /** Null while the reason for ruling it out isn't being asked. */
