@@ -57,15 +57,23 @@ export function useJobActions(): JobActions {
   return actions;
 }
 
+interface JobActionButtonProps extends ButtonProps {
+  action: RoleAction;
+  /** Opens what follows, for one who has waited for it. */
+  open?: () => void;
+}
+
 /** It can't be pressed again: the role has already been moved. */
 export function JobActionButton({
   action,
+  open,
   'aria-disabled': isDone,
   ...button
-}: ButtonProps & { action: RoleAction }) {
-  const { run, drawn } = useJobActions();
+}: JobActionButtonProps) {
+  const { run, runAndOpen, drawn } = useJobActions();
   const isMoved = drawn(action.role) !== action.role;
-  return <Button aria-disabled={isMoved || isDone} {...button} onClick={() => run(action)} />;
+  const press = () => (open ? runAndOpen(action, open) : run(action));
+  return <Button aria-disabled={isMoved || isDone} {...button} onClick={press} />;
 }
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */

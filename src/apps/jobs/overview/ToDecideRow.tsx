@@ -1,12 +1,11 @@
 import { memo, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { moveTo, pass, useRole } from '../client.ts';
 import { FindingFlags, FindingsList } from '../Flags.tsx';
 import { Fold } from '../Fold.tsx';
-import { JobActionButton, useJobActions } from '../JobActions.tsx';
+import { JobActionButton } from '../JobActions.tsx';
 import { JobsLoadState } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { PayBar } from '../PayBar.tsx';
@@ -124,19 +123,22 @@ function Verdict({ job, isDecided }: VerdictProps) {
 }
 
 function DecideButtons({ job, isDecided }: VerdictProps) {
-  const { runAndOpen, drawn } = useJobActions();
-  const isMoved = isDecided || drawn(job) !== job;
   const navigate = useNavigate();
-  // On the role's page the user can say why.
-  const passIt = () => runAndOpen(pass(job), () => navigate(rolePath(job.uuid)));
+  const button = { size: 'sm', 'aria-disabled': isDecided } as const;
   return (
     <>
-      <JobActionButton size="sm" aria-disabled={isDecided} action={moveTo(job, 'shortlisted')}>
+      <JobActionButton {...button} action={moveTo(job, 'shortlisted')}>
         Go for it
       </JobActionButton>
-      <Button variant="secondary" size="sm" aria-disabled={isMoved} onClick={passIt}>
+      <JobActionButton
+        {...button}
+        variant="secondary"
+        action={pass(job)}
+        // There the user can say why.
+        open={() => navigate(rolePath(job.uuid))}
+      >
         Pass
-      </Button>
+      </JobActionButton>
     </>
   );
 }
