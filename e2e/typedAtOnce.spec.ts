@@ -35,6 +35,7 @@ const places: Place[] = [
     field: 'Your review',
   },
   { path: '/health/feelings/setup', presses: ['Add a feeling'], field: 'Name' },
+  { path: '/exercise/plan', presses: ['Add reminder'], field: 'Label' },
   { path: '/health/feelings/setup', presses: ['Add a tag'], field: 'Tag' },
   { path: '/journal?mode=reflect', presses: ['Start check-in'], field: 'Your reply…' },
   {

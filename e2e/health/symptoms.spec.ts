@@ -61,8 +61,11 @@ test('symptoms typed one after the other are all there, though each takes a whil
   go();
   for (const name of ['Cough', 'Rash', 'Fever'])
     await expect(page.getByRole('link', { name, exact: true })).toBeVisible();
-  const order = await requestElsewhere<{ name: string }[]>(page, 'GET /health/symptoms');
-  expect(order.map(({ name }) => name)).toEqual(['Cough', 'Rash', 'Fever']);
+  const order = async () =>
+    (await requestElsewhere<{ name: string }[]>(page, 'GET /health/symptoms')).map(
+      ({ name }) => name,
+    );
+  await expect.poll(order).toEqual(['Cough', 'Rash', 'Fever']);
 });
 
 test("a start that came second to another device opens that device's episode", async ({

@@ -1,6 +1,6 @@
 import { useMutationState } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { merged } from './merging.ts';
+import { merged, pick } from './merging.ts';
 import { idOf, newRecord } from './recognition.ts';
 import { factsOf, type Save } from './saves.ts';
 import type { Call } from './senders.ts';
@@ -35,6 +35,18 @@ export const drawnAs = <Answered>(
 export interface Addition<Values> {
   id: string;
   values: Values;
+  pressedAt: number;
+}
+
+interface DrawnList<One, Values> {
+  /** The path of the list, which new records are saved to. */
+  at: string;
+  /** The path of one record, if that isn't in the list's. */
+  pathOf?: (one: One) => string;
+  /** How a new one looks; undefined if it isn't in this part of the list. */
+  made?: (addition: Addition<Values>) => One | undefined;
+  /** As the server sorts the list. By default, new ones come first. */
+  inOrder?: (one: One, other: One) => number;
 }
 
 export type OnTheirWay = ReturnType<typeof drawingOf>;
@@ -56,8 +68,9 @@ export function useOnTheirWay() {
 
 function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
   const calls = saves.flatMap(({ save, hasWaited }) => {
-    const { call, memory } = factsOf(save);
-    return call ? { id: `new-${save.mutationId}`, call: call as DrawnCall, memory, hasWaited } : [];
+    const { id: saveId, call, memory } = factsOf(save);
+    if (!call) return [];
+    return { id: `new-${save.mutationId}`, saveId, call: call as DrawnCall, memory, hasWaited };
   });
   const additions = calls.filter(({ call }) => call.listedIn);
   const changes = calls
@@ -77,16 +90,19 @@ function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
     let drawn = record;
     for (const { from, to } of changes.filter((change) => change.path === path)) {
       if (to === null) return undefined;
-      if (to) drawn = merged<object>(from ?? {}, to, drawn ?? {}) as One;
+      // `from` may be the whole record.
+      const before = pick(from ?? {}, Object.keys(to ?? {}));
+      if (to) drawn = merged<object>(before, to, drawn ?? {}) as One;
     }
     return drawn;
   }
 
   /** What is new in the list at a path, unless `listed` has it already. */
   function added<Values>(path: string, listed: readonly object[]): Addition<Values>[] {
-    return additions.flatMap(({ id, call, memory }) => {
+    return additions.flatMap(({ id, saveId, call, memory }) => {
       const { drawn, about } = call;
-      if (path !== (drawn?.path ?? about)) return [];
+      const isSentAgain = calls.some((one) => one.memory.follows === saveId);
+      if (isSentAgain || path !== (drawn?.path ?? about)) return [];
       const { data, besides, shown }: Creation = Object(call.sent);
       const known = new Set(memory.knownIds);
       const latest = listed.filter((one) => !known.has(idOf(one) ?? ''));
@@ -94,9 +110,30 @@ function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
       // The answer may be late, or lost.
       const mayBeThere = memory.unanswered && newRecord(latest, shown ?? data ?? {}, []);
       if (isThere || mayBeThere) return [];
-      return { id, values: { ...data, ...besides, ...shown, ...drawn?.to } as Values };
+      const values = { ...data, ...besides, ...shown, ...drawn?.to } as Values;
+      return { id, values, pressedAt: memory.pressedAt ?? Date.now() };
     });
   }
 
-  return { changed, added };
+  /** A whole list as the user has left it; the same one while nothing in it is on its way. */
+  function list<One extends object, Values = One>(
+    all: One[],
+    { at, pathOf = (one) => `${at}/${idOf(one)}`, made, inOrder }: DrawnList<One, Values>,
+  ): One[] {
+    const news = added<Values>(at, all).flatMap((one) => made?.(one) ?? []);
+    const others = all.flatMap((one) => changed(one, pathOf(one)) ?? []);
+    const isAsRead =
+      news.length === 0 &&
+      others.length === all.length &&
+      others.every((one, place) => one === all[place]);
+    if (isAsRead) return all;
+    const drawn = [...news.reverse(), ...others];
+    return inOrder ? drawn.sort(inOrder) : drawn;
+  }
+
+  /** What was sent about a path, in order: for what is shown otherwise than it is sent. */
+  const sent = <Sent>(path: string) =>
+    calls.filter(({ call }) => call.about === path).map(({ call }) => call.sent as Sent);
+
+  return { changed, added, list, sent };
 }

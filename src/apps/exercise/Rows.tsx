@@ -17,13 +17,15 @@ interface RowProps {
   /** Turns the title into a link. */
   to?: string;
   detail?: ReactNode;
+  /** On its way: nothing can be done with it yet. */
+  inert?: boolean;
   /** Shown at the end of the row. */
   children?: ReactNode;
 }
 
-export function Row({ title, to, detail, children }: RowProps) {
+export function Row({ title, to, detail, inert, children }: RowProps) {
   return (
-    <li className={styles.row}>
+    <li className={styles.row} inert={inert}>
       <div className={list.sectionRowMain}>
         <span className={list.sectionRowTitle}>
           {to ? (

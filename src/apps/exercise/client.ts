@@ -1,10 +1,10 @@
-import { type QueryClient, useQuery } from '@tanstack/react-query';
+import type { QueryClient } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
-import { change, create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
+import { change, create, fieldsAt, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useChanges } from '#/api/useChanges.ts';
+import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -19,7 +19,6 @@ import {
 } from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
-import { sessionFields, withoutSession } from './plan/rules.ts';
 import {
   type Category,
   clockOf,
@@ -29,60 +28,103 @@ import {
   type FitnessReminder,
   type FitnessToday,
   knownByExercise,
-  type PlanSession,
-  type PlanWeek,
   type ReminderFields,
   type Routine,
   type RoutineFields,
   routineFields,
-  type SessionFields,
   type Workout,
 } from './records.ts';
 
-/** All queries and saves, except the saves of a single workout, which are in `workouts/client.ts`. */
+/** All queries and saves, except those of the plan and of a single workout, which have files of their own. */
 
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
-export const useExerciseToday = () =>
-  useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
+export function useExerciseToday() {
+  const { data, ...read } = useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
+  const drawn = useDrawnWorkouts();
+  const running = data && drawn([data.in_progress_workout ?? []].flat());
+  return {
+    ...read,
+    data: data && {
+      ...data,
+      workouts: drawn(data.workouts),
+      in_progress_workout: running?.find(({ status }) => status === 'in_progress') ?? null,
+    },
+  };
+}
 
-export const useExercises = (q = '', category?: Category, includeArchived = false) =>
-  useFitnessQuery<Exercise[]>(
-    '/exercises',
-    { q, category, include_archived: includeArchived },
-    true,
-  );
+export function useExercises(q = '', category?: Category, includeArchived = false) {
+  const params = { q, category, include_archived: includeArchived };
+  const { data, ...read } = useFitnessQuery<Exercise[]>('/exercises', params, true);
+  const { list } = useOnTheirWay();
+  const isMeant = ({ name, category: own }: ExerciseFields) =>
+    name.toLowerCase().includes(q.toLowerCase()) && [own, undefined].includes(category);
+  const made = ({ id: uuid, values }: Addition<ExerciseFields>) =>
+    isMeant(values) ? { ...values, uuid, user_id: '', is_archived: false } : undefined;
+  return { ...read, data: data && list(data, { at: `${fitnessRoot}/exercises`, made }) };
+}
 
-export const useExercise = (id: string) => useFitnessQuery<Exercise>(serverPath`/exercises/${id}`);
+const exerciseUrl = (id: string) => fitnessRoot + serverPath`/exercises/${id}`;
+
+export function useExercise(id: string) {
+  const { data, ...read } = useFitnessQuery<Exercise>(serverPath`/exercises/${id}`);
+  const { changed } = useOnTheirWay();
+  return { ...read, data: data && (changed(data, exerciseUrl(id)) ?? data) };
+}
 
 export const useExerciseHistory = (id: string) =>
   useFitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`);
 
-export const useWorkouts = (page = 0) =>
-  useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
+export function useWorkouts(page = 0) {
+  const { data, ...read } = useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
+  const drawn = useDrawnWorkouts();
+  return { ...read, data: data && { ...data, page_items: drawn(data.page_items) } };
+}
 
-export const useWorkout = (id: string) => useFitnessQuery<Workout>(serverPath`/workouts/${id}`);
+/** Ended at the press, also without a network. */
+export function useDrawnWorkouts() {
+  const { list } = useOnTheirWay();
+  return (workouts: Workout[]) =>
+    list(workouts, { at: `${fitnessRoot}/workouts` }).map((workout) =>
+      workout.status === 'completed' && !workout.ended_at
+        ? { ...workout, ended_at: new Date().toISOString() }
+        : workout,
+    );
+}
 
 const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 
-/** Without those that are being archived. */
 export function useRoutines() {
   const { data, ...read } = useFitnessQuery<Routine[]>('/routines');
+  const { list } = useOnTheirWay();
   const isRemoved = useRemovals();
-  return { ...read, data: data?.filter(({ uuid }) => !isRemoved(routineUrl(uuid))) };
+  const made = ({ id: uuid, values }: Addition<RoutineFields>) => ({
+    ...values,
+    uuid,
+    exercises: knownByExercise(values.exercises),
+  });
+  const kept = data?.filter(({ uuid }) => !isRemoved(routineUrl(uuid)));
+  return { ...read, data: kept && list(kept, { at: `${fitnessRoot}/routines`, made }) };
 }
 
-export const useRoutine = (id: string | undefined) =>
-  useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
+export function useRoutine(id = '') {
+  const { data, ...read } = useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
+  const { changed } = useOnTheirWay();
+  // Each change names its exercises so.
+  const routine = data && { ...data, exercises: knownByExercise(data.exercises) };
+  const drawn = routine && changed(routine, routineUrl(id));
+  return { ...read, data: drawn === routine ? data : drawn };
+}
 
-export const usePlan = () => useFitnessQuery<{ sessions: PlanSession[] }>('/plan');
-
-const weekQuery = (monday: string) =>
-  fitnessQuery<PlanWeek>('/plan/week', { week_start: monday, tz: deviceTimeZone() });
-
-export const usePlanWeek = (monday: string) => useQuery(weekQuery(monday));
-
-export const useFitnessReminders = () => useFitnessQuery<FitnessReminder[]>('/reminders');
+export function useFitnessReminders() {
+  const { data, ...read } = useFitnessQuery<FitnessReminder[]>('/reminders');
+  const { list } = useOnTheirWay();
+  const isRemoved = useRemovals();
+  const at = `${fitnessRoot}/reminders`;
+  const made = ({ id: uuid, values }: Addition<ReminderFields>) => ({ ...values, uuid });
+  const kept = data?.filter(({ uuid }) => !isRemoved(`${at}/${uuid}`));
+  return { ...read, data: kept && list(kept, { at, made }) };
+}
 
 /**
  * Sets the workout that Today offers to resume. Today isn't visible during a workout, and refetches only
@@ -167,47 +209,6 @@ export const useArchiveRoutine = () =>
     ifFailed: ({ name }) => `Could not archive the routine “${name}”.`,
   });
 
-export interface Plan {
-  sessions: SessionFields[];
-}
-
-const changePlan = recordSender('fitness/plan', (_: Edit<Plan>) => ({
-  read: async () => ({ sessions: (await fitnessGet<Plan>('/plan')).sessions.map(sessionFields) }),
-  put: (data) => ({ url: `${fitnessRoot}/plan`, method: 'PUT', data }),
-}));
-
-/** The plan is sent whole, and each of its sessions gets a new id by that. */
-export const useChangePlan = (options?: SaveOptions<Edit<Plan>>) =>
-  useFitnessSave(changePlan, { scope: workoutsScope, ...options });
-
-const noWeek: PlanWeek = { completed: 0, planned: 0, days: [] };
-
-/** `shown` has the week without the sessions that are on their way out. */
-export const useRemoveSession = (monday: string, sessions: PlanSession[]) =>
-  useChanges<PlanWeek, PlanSession>(
-    usePlanWeek(monday).data ?? noWeek,
-    (removed) =>
-      changePlan({
-        from: { sessions: sessions.map(sessionFields) },
-        to: { sessions: withoutSession(sessions, removed).map(sessionFields) },
-      }),
-    {
-      of: weekQuery(monday).queryKey,
-      scope: workoutsScope,
-      changes: fitnessKeys.all,
-      draw: ({ days, ...week }, removed) => ({
-        ...week,
-        days: days.map(({ date, sessions }, weekday) => ({
-          date,
-          sessions: withoutSession(
-            sessions.map((session) => ({ ...session, weekday })),
-            removed,
-          ),
-        })),
-      }),
-    },
-  );
-
 const reminderFields = (reminder: ReminderFields): ReminderFields => ({
   kind: reminder.kind,
   label: reminder.label,
@@ -232,24 +233,19 @@ interface ReminderAction {
   action: 'switch' | 'delete';
 }
 
-/** `shown` has the reminders as they will be. */
 export const useReminderAction = () =>
-  useChanges<FitnessReminder[], ReminderAction>(
-    useFitnessReminders().data ?? [],
-    ({ reminder: { uuid: id, enabled }, action }) => {
+  useFitnessSave(
+    ({ reminder: { uuid: id, enabled }, action }: ReminderAction) => {
       const url = fitnessRoot + serverPath`/reminders/${id}`;
       if (action === 'delete') return remove(url);
       const edit = { from: { enabled }, to: { enabled: !enabled } };
-      return change({ url, method: 'PATCH', read: `${fitnessRoot}/reminders`, id, ...edit });
+      return change({
+        url,
+        method: 'PATCH',
+        read: `${fitnessRoot}/reminders`,
+        id,
+        ...edit,
+      });
     },
-    {
-      of: fitnessQuery('/reminders').queryKey,
-      changes: fitnessKeys.all,
-      draw: (reminders, { reminder: { uuid, enabled }, action }) =>
-        reminders.flatMap((one) => {
-          if (one.uuid !== uuid) return one;
-          return action === 'delete' ? [] : { ...one, enabled: !enabled };
-        }),
-      ifFailed: ({ reminder }) => `Could not change “${reminder.label}”.`,
-    },
+    { ifFailed: ({ reminder }) => `Could not change “${reminder.label}”.` },
   );

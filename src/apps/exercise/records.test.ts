@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mealReminderDone, weekdayMaskText, withoutSession } from './plan/rules.ts';
+import { mealReminderDone, weekdayMaskText, withoutSession, withSessions } from './plan/rules.ts';
 import { setFieldText, setFieldValue, setSummary } from './records.ts';
 import { copyOf, isSound, newDraft, targetOf } from './routines/drafts.ts';
 
@@ -52,9 +52,16 @@ test.each([
   expect(mealReminderDone({ time_of_day: '12:30:00', timezone }, meals, '2026-03-09')).toBe(done);
 });
 
-test('only one of two identical sessions is removed, even if its id has changed', () => {
-  const session = { uuid: 'a', weekday: 0, routine_id: 'r', time_of_day: '18:00:00', label: null };
-  const twin = { ...session, uuid: 'b' };
-  expect(withoutSession([session, twin], twin)).toEqual([session]);
-  expect(withoutSession([session, twin], { ...session, uuid: 'old' })).toEqual([twin]);
+test('a week shows each session of the changed plan once, with what is known of it', () => {
+  const session = { weekday: 1, routine_id: 'r', time_of_day: '18:00', label: null };
+  const done = { ...session, uuid: 'a', time_of_day: '18:00:00', completed_workout_id: 'w' };
+  const week = {
+    planned: 1,
+    completed: 1,
+    days: [[], [done]].map((sessions, day) => ({ date: `2026-03-0${day + 2}`, sessions })),
+  };
+  const early = { ...session, time_of_day: '07:00' };
+  const sessions = withSessions(week, [session, session, early]).days[1]?.sessions;
+  expect(sessions).toMatchObject([early, { completed_workout_id: 'w' }, session]);
+  expect(withoutSession([session, session, early], done)).toEqual([session, early]);
 });

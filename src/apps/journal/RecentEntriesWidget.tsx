@@ -7,7 +7,12 @@ import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetFieldLink, WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
-import { useFirstJournal, useJournalFeed, useUnfinishedReflections } from './client.ts';
+import {
+  useDrawnEntries,
+  useFirstJournal,
+  useJournalFeed,
+  useUnfinishedReflections,
+} from './client.ts';
 import { feedEntries, shortenFeed } from './feedPages.ts';
 import { JournalPage } from './lazyScreens.ts';
 import { entryPath, reflectionPath } from './paths.ts';
@@ -17,7 +22,8 @@ export function RecentEntriesWidget({ app }: { app: AppEntry }) {
   const journal = useFirstJournal();
   const drafts = useUnfinishedReflections(journal.data?.id);
   const feed = useNewestOfFeed(journal.data?.id);
-  const entries = feedEntries(feed.data).slice(0, useWidgetRows(2));
+  const written = useDrawnEntries(journal.data?.id, feedEntries(feed.data));
+  const entries = written.slice(0, useWidgetRows(2));
   const unfinished = drafts.data?.[0];
   return (
     <WidgetCard

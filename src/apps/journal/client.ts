@@ -6,6 +6,7 @@ import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -108,17 +109,50 @@ const dayEntries = (journal: string, day: string) =>
     queryFn: ({ signal }) => listJournalEntries(journal, signal, dayBounds(day)),
   });
 
-export const useDayEntries = (journal: string, day: string) => useQuery(dayEntries(journal, day));
+export function useDayEntries(journal: string, day: string) {
+  const { data, ...read } = useQuery(dayEntries(journal, day));
+  const drawn = useDrawnEntries(journal, data, ({ occurred_at }) => toIsoDate(occurred_at) === day);
+  return { ...read, data: data && drawn };
+}
+
+/** Entries as they were written, changed and deleted, newest first. */
+export function useDrawnEntries(
+  journal: string | undefined,
+  entries: readonly JournalEntry[] = [],
+  isMeant: (written: NewEntry) => boolean = () => true,
+): JournalEntry[] {
+  const { list, sent } = useOnTheirWay();
+  const isRemoved = useRemovals();
+  const kept = entries.filter(({ id }) => !isRemoved(entryUrl(id)));
+  const drawn = list<JournalEntry, NewEntry>(kept, {
+    at: journal ? `${journalUrl(journal)}/entries` : '',
+    pathOf: ({ id }) => entryUrl(id),
+    made: ({ id, values }) => (isMeant(values) ? unsavedEntry(id, values) : undefined),
+    inOrder: (one, other) => Date.parse(other.occurred_at) - Date.parse(one.occurred_at),
+  });
+  return drawn.map((entry) => {
+    const [edit] = sent<Partial<EntryEdit>>(entryUrl(entry.id)).slice(-1);
+    return edit?.to ? { ...entry, items: itemsWithText(entry, edit.to.text) } : entry;
+  });
+}
+
+const unsavedEntry = (id: string, { occurred_at, text, audio }: NewEntry): JournalEntry => ({
+  ...{ id, occurred_at, revision: 0, note: null, preset_name: null },
+  items: [...noteItems(text), ...(audio ? [voiceNoteItem(id, audio, text)] : [])],
+});
 
 const getJournalEntry = (id: string, signal?: AbortSignal) =>
   readData<JournalEntry>(entryUrl(id), signal);
 
-export const useJournalEntry = (id: string) =>
-  useQuery({
+export function useJournalEntry(journal: string, id: string) {
+  const { data, ...read } = useQuery({
     queryKey: journalKeys.entry(id),
     queryFn: ({ signal }) => getJournalEntry(id, signal),
     retry: false,
   });
+  const [drawn = data] = useDrawnEntries(journal, data && [data], () => false);
+  return { ...read, data: drawn };
+}
 
 export function useUnfinishedReflections(journal: string | undefined) {
   const isBeingDiscarded = useRemovals();
@@ -230,7 +264,8 @@ export const useCreateEntry = (
 ) =>
   useJournalSave(
     (entry: NewEntry) => {
-      const call = createEntry({ url: `${journalUrl(journal)}/entries`, journal, ...entry });
+      const url = `${journalUrl(journal)}/entries`;
+      const call = drawnAs(createEntry({ url, journal, ...entry }), url, entry);
       return listedIn(
         { queryKey: day ? dayEntries(journal, day).queryKey : journalKeys.feed(journal) },
         call,

@@ -13,6 +13,8 @@ export interface SectionCardProps {
   /** Lets rows of `sectionList.module.css` extend from edge to edge. */
   flush?: boolean;
   className?: string | undefined;
+  /** It is on its way: nothing can be done with it yet. */
+  inert?: boolean | undefined;
   children?: ReactNode;
 }
 
@@ -24,6 +26,7 @@ export function SectionCard({
   action,
   flush = false,
   className,
+  inert,
   children,
 }: SectionCardProps) {
   return (
@@ -31,6 +34,7 @@ export function SectionCard({
       className={classes(styles.card, className)}
       aria-labelledby={title ? titleId : undefined}
       aria-label={titleId ? undefined : label}
+      inert={inert}
     >
       {(title || action) && (
         <div className={styles.header}>

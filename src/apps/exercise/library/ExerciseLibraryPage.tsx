@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -32,6 +33,7 @@ export function ExerciseLibraryPage() {
                 {exercises.map((one) => (
                   <Row
                     key={one.uuid}
+                    inert={isUnsaved(one.uuid)}
                     title={one.name}
                     to={exercisePath(one.uuid)}
                     detail={detailOf(one)}

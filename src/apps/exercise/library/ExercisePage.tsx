@@ -78,6 +78,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
   const [isEditing, setEditing] = useState(false);
   const navigate = useNavigate();
   const archive = useArchiveExercise();
+  const leave = () => navigate('/exercise/exercises', { replace: true });
   return (
     <>
       <PageHeader
@@ -94,11 +95,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
               <Button
                 variant="ghost"
                 loading={archive}
-                onClick={() =>
-                  archive.mutate(exercise.uuid, () =>
-                    navigate('/exercise/exercises', { replace: true }),
-                  )
-                }
+                onClick={() => archive.mutate(exercise.uuid, leave)}
               >
                 Archive
               </Button>

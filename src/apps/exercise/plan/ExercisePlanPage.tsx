@@ -8,20 +8,15 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import {
-  usePlan,
-  usePlanWeek,
-  useReminderAction,
-  useRemoveSession,
-  useRoutines,
-} from '../client.ts';
+import { useReminderAction, useRoutines } from '../client.ts';
 import { Actions, ButtonLink, Quiet } from '../Rows.tsx';
+import { useChangePlan, usePlan, usePlanWeek } from './client.ts';
 import styles from './ExercisePlanPage.module.css';
 import { PlannedDay } from './PlannedDay.tsx';
 import { PlanSessionForm } from './PlanSessionForm.tsx';
 import { PlanWeekStrip } from './PlanWeekStrip.tsx';
 import { Reminders } from './Reminders.tsx';
-import { sessionFields } from './rules.ts';
+import { withoutSession } from './rules.ts';
 
 export function ExercisePlanPage() {
   const today = useToday();
@@ -36,10 +31,10 @@ export function ExercisePlanPage() {
   const week = usePlanWeek(monday);
   const routines = useRoutines();
   const sessions = plan.data?.sessions ?? [];
-  const removing = useRemoveSession(monday, sessions);
+  const removing = useChangePlan();
   const reminderAction = useReminderAction();
   const read = {
-    data: plan.data && week.data && routines.data,
+    data: plan.data && week.data && routines.data && { ...week.data, routines: routines.data },
     isError: plan.isError || routines.isError || week.isError,
     refetch: week.refetch,
   };
@@ -76,9 +71,9 @@ export function ExercisePlanPage() {
         </Button>
       </Actions>
       <Loaded read={read} loading="Loading plan…" failed="Could not load your weekly plan.">
-        {(routines) => (
+        {({ routines, days }) => (
           <div className={styles.days}>
-            {removing.shown.days.map(
+            {days.map(
               (day, weekday) =>
                 (isFullWeek || weekday === selected) && (
                   <PlannedDay
@@ -87,7 +82,12 @@ export function ExercisePlanPage() {
                     weekday={weekday}
                     routines={routines}
                     onAdd={() => setAddingOn(weekday)}
-                    onRemove={(session) => removing.mutate({ ...session, weekday })}
+                    onRemove={(session) =>
+                      removing.mutate({
+                        from: { sessions },
+                        to: { sessions: withoutSession(sessions, { ...session, weekday }) },
+                      })
+                    }
                   />
                 ),
             )}
@@ -99,7 +99,7 @@ export function ExercisePlanPage() {
         <PlanSessionForm
           key={addingOn}
           weekday={addingOn}
-          sessions={sessions.map(sessionFields)}
+          sessions={sessions}
           routines={routines.data ?? []}
           onClose={() => setAddingOn(null)}
         />

@@ -62,6 +62,7 @@ export function FitnessReminderForm({
       </FormField>
       <FormField label="Label">
         <TextInput
+          autoFocus
           maxLength={longestName}
           value={draft.label}
           onChange={(label) => change({ label })}

@@ -7,8 +7,8 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useChangePlan } from '../client.ts';
 import { longestName, type Routine, type SessionFields } from '../records.ts';
+import { useChangePlan } from './client.ts';
 
 interface PlanSessionFormProps {
   weekday: number;

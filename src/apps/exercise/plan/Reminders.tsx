@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -22,11 +23,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
         </Button>
       }
     >
-      <Loaded
-        read={{ ...read, data: read.data && action.shown }}
-        loading="Loading reminders…"
-        failed="Could not load reminders."
-      >
+      <Loaded read={read} loading="Loading reminders…" failed="Could not load reminders.">
         {(reminders) =>
           reminders.length === 0 ? (
             <Quiet>No reminders yet. Add a time to train, eat, or weigh in.</Quiet>
@@ -35,6 +32,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
               {reminders.map((reminder) => (
                 <Row
                   key={reminder.uuid}
+                  inert={isUnsaved(reminder.uuid)}
                   title={<strong>{reminder.label}</strong>}
                   detail={detailOf(reminder)}
                 >

@@ -1,6 +1,12 @@
 import { weekdayShortNames } from '#/ui/dates/calendar.ts';
 import { isTimeZone, toZonedWallClock } from '#/ui/dates/clock.ts';
-import { clockOf, type PlanSession, type ReminderFields, type SessionFields } from '../records.ts';
+import {
+  clockOf,
+  type PlanWeek,
+  type ReminderFields,
+  type SessionFields,
+  type WeekSession,
+} from '../records.ts';
 
 export const everyDay = 127;
 
@@ -27,15 +33,29 @@ export const sessionFields = ({
 
 const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
 
-/** Saving the plan changes the ids, so a session is also found by its contents. */
-export function withoutSession<Session extends PlanSession>(
-  sessions: Session[],
-  removed: PlanSession,
-): Session[] {
-  const found =
-    sessions.find(({ uuid }) => uuid === removed.uuid) ??
-    sessions.find((one) => says(one) === says(removed));
-  return sessions.filter((one) => one !== found);
+/** Those without a time come last. */
+const byTime = (one: WeekSession, other: WeekSession) =>
+  clockOf(one.time_of_day ?? '24').localeCompare(clockOf(other.time_of_day ?? '24'));
+
+/** Only one of two that are the same. */
+export function withoutSession(sessions: SessionFields[], removed: SessionFields): SessionFields[] {
+  const found = sessions.findIndex((one) => says(one) === says(removed));
+  return sessions.filter((_, at) => at !== found);
+}
+
+/** The week with these sessions instead, of which it knows some. */
+export function withSessions(week: PlanWeek, sessions: readonly SessionFields[]): PlanWeek {
+  const days = week.days.map(({ date, sessions: before }, weekday) => {
+    const left = [...before];
+    const planned = sessions.filter((one) => one.weekday === weekday);
+    const shown = planned.map((session): WeekSession => {
+      const at = left.findIndex((one) => says({ ...one, weekday }) === says(session));
+      const [known] = at < 0 ? [] : left.splice(at, 1);
+      return known ?? { ...session, uuid: says(session), completed_workout_id: null };
+    });
+    return { date, sessions: shown.sort(byTime) };
+  });
+  return { ...week, days };
 }
 
 const twoHours = 7_200_000;

@@ -1,4 +1,5 @@
 import { Link, useNavigate } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -46,6 +47,7 @@ export function RoutinesPage() {
             routines.map((routine) => (
               <SectionCard
                 key={routine.uuid}
+                inert={isUnsaved(routine.uuid)}
                 title={routine.name}
                 label={routine.name}
                 action={<StartWorkoutButton routineId={routine.uuid} label="Start" />}

@@ -1,6 +1,7 @@
 import { Link, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { useIsBusy } from '#/api/waiting.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -25,10 +26,17 @@ export function StartWorkoutButton({
   const open = ({ uuid }: Workout) => navigate(workoutPath(uuid));
   const failure = useFailureText(start, 'Could not start workout.');
   const running = runningWorkoutOf(start.error);
+  const isStarting = useIsBusy(start);
+  const isWaiting = start.isPending && !isStarting;
   return (
     <div className={classes(styles.start, look.variant !== 'link' && styles.atEnd)}>
-      <Button {...look} loading={start} onClick={() => start.mutateAndOpen(routineId, open)}>
-        {label}
+      <Button
+        {...look}
+        loading={isStarting}
+        disabled={isWaiting}
+        onClick={() => start.mutateAndOpen(routineId, open)}
+      >
+        {isWaiting ? 'Workout in progress' : label}
       </Button>
       {failure && (
         <Notice tone="error">

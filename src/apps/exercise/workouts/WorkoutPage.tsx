@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { savedOrSafe } from '#/api/waiting.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -14,11 +15,17 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useWorkout } from '../client.ts';
+import { useExercises } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
-import { useAddEntry, useDeleteWorkout, useEntryOrder, useSetChanges } from './client.ts';
+import {
+  useAddEntry,
+  useDeleteWorkout,
+  useEntryOrder,
+  useSetChanges,
+  useWorkout,
+} from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
 import { WorkoutEntry } from './WorkoutEntry.tsx';
@@ -90,17 +97,21 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           <Quiet>No exercises yet. Add a movement from your library to start logging sets.</Quiet>
         </SectionCard>
       )}
-      {workout.exercises.map((entry, index, all) => (
-        <WorkoutEntry
-          key={entry.uuid}
-          workoutId={workout.uuid}
-          entry={entry}
-          index={index}
-          count={all.length}
-          onSetChange={onSetChange}
-          onMove={onMove}
-        />
-      ))}
+      {workout.exercises.map((entry, index, all) =>
+        isUnsaved(entry.uuid) ? (
+          <EntryOnItsWay key={entry.uuid} exercise={entry.exercise_id} />
+        ) : (
+          <WorkoutEntry
+            key={entry.uuid}
+            workoutId={workout.uuid}
+            entry={entry}
+            index={index}
+            count={all.length}
+            onSetChange={onSetChange}
+            onMove={onMove}
+          />
+        ),
+      )}
       <Button variant="ghost" {...endingField(() => setDialog('add'))}>
         Add exercise
       </Button>
@@ -131,6 +142,12 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   );
 }
 
+function EntryOnItsWay({ exercise }: { exercise: string }) {
+  // As the picker has them: they are here even without a network.
+  const name = useExercises().data?.find(({ uuid }) => uuid === exercise)?.name;
+  return <SectionCard inert title={name} label={name} />;
+}
+
 function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void }) {
   const add = useAddEntry(id);
   return (
@@ -146,6 +163,7 @@ function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void })
 function DeleteWorkoutDialog(props: { id: string; open: boolean; onClose: () => void }) {
   const navigate = useNavigate();
   const remove = useDeleteWorkout(props.id);
+  const leave = () => navigate('/exercise', { replace: true });
   return (
     <FormDialog
       open={props.open}
@@ -155,7 +173,7 @@ function DeleteWorkoutDialog(props: { id: string; open: boolean; onClose: () => 
       submitLabel="Delete workout"
       saving={remove}
       failed="Could not delete workout."
-      onSubmit={() => remove.mutate(undefined, () => navigate('/exercise', { replace: true }))}
+      onSubmit={() => remove.mutate(undefined, leave)}
       onClose={props.onClose}
     >
       <Text>This removes the workout and its logged sets.</Text>

@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Row, SmallLink } from '../Rows.tsx';
@@ -12,7 +13,12 @@ export function WorkoutSummaryRow({ workout }: { workout: Workout }) {
     plural(done.length, 'completed set'),
   ];
   return (
-    <Row title={workoutTitle(workout)} to={to} detail={inOneLine(detail)}>
+    <Row
+      title={workoutTitle(workout)}
+      to={to}
+      detail={inOneLine(detail)}
+      inert={isUnsaved(workout.uuid)}
+    >
       <SmallLink to={to}>{workout.status === 'in_progress' ? 'Resume' : 'Review'}</SmallLink>
     </Row>
   );

@@ -7,21 +7,25 @@ import { changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
   fitnessKeys,
   fitnessQuery,
   fitnessRoot,
+  useFitnessQuery,
   useFitnessSave,
 } from '#/apps/health/shared/fitness.ts';
-import { storeRunning, workoutsScope } from '../client.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
+import { storeRunning, useDrawnWorkouts, workoutsScope } from '../client.ts';
 import {
   type EntryMove,
   type Routine,
   type SetChanges,
   type Workout,
   type WorkoutDetails,
+  type WorkoutExercise,
   type WorkoutSet,
   withMovedEntry,
   withSet,
@@ -45,6 +49,22 @@ function useTurn() {
     scope: workoutsScope,
     spares: ([, , path]: QueryKey) => isShown.current && String(path).endsWith('/history'),
   };
+}
+
+export function useWorkout(id: string) {
+  const { data, ...read } = useFitnessQuery<Workout>(pathOf(id));
+  const [drawn = data] = useDrawnWorkouts()(data ? [data] : []);
+  const { list } = useOnTheirWay();
+  const exercises =
+    drawn &&
+    list<WorkoutExercise, { exercise_id: string }>(drawn.exercises, {
+      at: `${urlOf(id)}/exercises`,
+      made: ({ id: uuid, values: { exercise_id } }) => ({
+        ...{ uuid, exercise_id, exercise_name: '', measurement: 'reps_only', sets: [] },
+      }),
+      inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
+    });
+  return { ...read, data: drawn && exercises && { ...drawn, exercises } };
 }
 
 export interface SetChange {

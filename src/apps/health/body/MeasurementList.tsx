@@ -1,4 +1,5 @@
 import type { PagedResult } from '#/api/apiRequest.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
@@ -25,7 +26,7 @@ export function MeasurementList({ page, onEdit, onDelete }: MeasurementListProps
     <>
       <ul className={styles.list}>
         {page.page_items.slice(0, shown).map((one) => (
-          <li key={one.uuid}>
+          <li key={one.uuid} inert={isUnsaved(one.uuid)}>
             <Figures measurement={one} />
             <Button variant="ghost" size="sm" onClick={() => onEdit(one)}>
               Edit

@@ -5,6 +5,7 @@ import { act, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -21,6 +22,7 @@ import {
 } from '../shared/fitness.ts';
 import {
   type BodyMeasurement,
+  followGoal,
   type GoalFields,
   goalFields,
   type MeasurementFields,
@@ -32,15 +34,29 @@ const page_size = 100;
 
 const measurementUrl = (id: string) => fitnessRoot + serverPath`/measurements/${id}`;
 
-/** Without those that are being deleted. */
 export function useMeasurements(page: number) {
   const { data, ...read } = useFitnessQuery<Page>('/measurements', { page, page_size }, true);
   const isRemoved = useRemovals();
-  const page_items = data?.page_items.filter(({ uuid }) => !isRemoved(measurementUrl(uuid)));
-  return { ...read, data: data && page_items && { ...data, page_items } };
+  const kept = data?.page_items.filter(({ uuid }) => !isRemoved(measurementUrl(uuid))) ?? [];
+  const page_items = useDrawnMeasurements(kept, page === 0);
+  const total = Math.max(data?.total ?? 0, page_items.length);
+  return { ...read, data: data && { ...data, page_items, total } };
 }
 
-export const useLatestMeasurement = () => useFitnessQuery<Page>('/measurements', { page_size: 1 });
+export function useLatestMeasurement() {
+  const { data, ...read } = useFitnessQuery<Page>('/measurements', { page_size: 1 });
+  const stored = data?.page_items ?? [];
+  // If the newest is being deleted, the one before it is not known yet.
+  const [latest = stored[0]] = useDrawnMeasurements(stored);
+  return { ...read, data: data && { ...data, page_items: latest ? [latest] : [] } };
+}
+
+const useDrawnMeasurements = (measurements: BodyMeasurement[], withNew = true) =>
+  useOnTheirWay().list(measurements, {
+    at: `${fitnessRoot}/measurements`,
+    made: ({ id, values }) => (withNew ? { ...values, uuid: id } : undefined),
+    inOrder: (one, other) => Date.parse(other.measured_at) - Date.parse(one.measured_at),
+  });
 
 /** Every measurement since an instant, newest first. */
 export const useWeightSeries = (from: string) =>
@@ -68,11 +84,15 @@ async function* measurementPages(from?: string, signal?: AbortSignal) {
 /** Null when there is none. */
 export function useWeightGoal() {
   const params = { tz: deviceTimeZone() };
-  return useQuery({
+  const { data, ...read } = useQuery({
     ...fitnessQuery<WeightGoal | null>('/goal', params),
     queryFn: ({ signal }) =>
       fitnessGet<WeightGoal>('/goal', params, signal).catch((error) => unlessGone(error) ?? null),
   });
+  const { sent } = useOnTheirWay();
+  const pressed = sent<Edit<GoalFields | null>>(`${fitnessRoot}/goal`).at(-1);
+  const drawn = pressed?.to && followGoal(pressed.to, data ?? undefined);
+  return { ...read, data: drawn === undefined ? data : drawn };
 }
 
 const measurements = fitnessList<MeasurementFields>('/measurements', {

@@ -53,9 +53,9 @@ export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day
 export const useFeelingsReminders = () =>
   useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
 
-const listPath = (kind: SetupKind | 'moments') =>
+export const listPath = (kind: SetupKind | 'moments') =>
   kind === 'feelings' ? '/feelings' : serverPath`/feelings/${kind}`;
-const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
+export const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
   listPath(kind) + serverPath`/${uuid}`;
 
 /** Where a day lists its moments, or the readings of its levels. */
@@ -122,7 +122,7 @@ export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
     },
   );
 
-interface NewReading {
+export interface NewReading {
   value: number;
   /** Defaults to the time of the press. */
   at?: string | undefined;

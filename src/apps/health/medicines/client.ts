@@ -6,6 +6,7 @@ import { idsIn, newRecord } from '#/api/recognition.ts';
 import { type Call, changeSender, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
@@ -44,10 +45,47 @@ export const medicineQueryKeys = {
 const medicinePath = (uuid: string) => serverPath`/${uuid}`;
 const dayPath = (day: string) => serverPath`/days/${day}`;
 
-export const useMedicines = () => useMedicineQuery<Medicine[]>('', inZone());
+/** `withNew` are those that are being added: nothing can be taken or planned of them yet. */
+export function useMedicines({ withNew = false } = {}) {
+  const { data, ...read } = useMedicineQuery<Medicine[]>('', inZone());
+  const { list } = useOnTheirWay();
+  const withPacks = useNewPacks();
+  const medicines =
+    data &&
+    list<Medicine, MedicineFields & { stock?: number }>(data, {
+      at: healthUrl('/medicines'),
+      made: ({ id: uuid, values: { stock = null, ...fields } }) =>
+        withNew ? { ...fields, ...unsavedMedicine, uuid, stock } : undefined,
+    });
+  return { ...read, data: withPacks(medicines) };
+}
 
-export const useMedicine = (uuid: string) =>
-  useMedicineQuery<MedicineWithHistory>(uuid ? medicinePath(uuid) : null, inZone());
+const unsavedMedicine = {
+  unit: { one: '', many: '' },
+  ...{ days_left: null, runs_out_on: null, low: false, weekly_taken: 0 },
+};
+
+export function useMedicine(uuid: string) {
+  const path = uuid ? medicinePath(uuid) : null;
+  const { data, ...read } = useMedicineQuery<MedicineWithHistory>(path, inZone());
+  const { changed } = useOnTheirWay();
+  const withPacks = useNewPacks();
+  const drawn = data && (changed(data, healthUrl(`/medicines${path}`)) ?? data);
+  return { ...read, data: withPacks(drawn && [drawn])?.[0] };
+}
+
+/** Counts the packs that are on their way. */
+function useNewPacks() {
+  const { sent } = useOnTheirWay();
+  const countOf = ({ uuid }: Medicine) =>
+    sent<Partial<NewPack>>(healthUrl(`/medicines${medicinePath(uuid)}`))
+      .flatMap(({ amount, known }) => (known && amount) || [])
+      .reduce((sum, amount) => sum + amount, 0);
+  return <One extends Medicine>(medicines: One[] | undefined): One[] | undefined =>
+    medicines?.some(countOf)
+      ? medicines.map((one) => ({ ...one, stock: (one.stock ?? 0) + countOf(one) }))
+      : medicines;
+}
 
 export const useMedicineDay = (day: string) =>
   useMedicineQuery<MedicineDay>(dayPath(day), inZone());

@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { isAlike } from '#/api/recognition.ts';
 import { attempt, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useAdditions } from '#/api/useAdditions.ts';
+import { type Addition, drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import {
   getHealth,
   healthQuery,
@@ -22,6 +24,7 @@ import type {
   NewRemedy,
   NewRemedyUse,
   Remedy,
+  RemedyChoice,
   RemedyUse,
   TreatmentPlanItem,
   TreatmentSchedule,
@@ -33,8 +36,36 @@ const remediesPath = (symptom: string) => serverPath`/symptoms/${symptom}/remedi
 export const symptomRemediesQuery = (symptom: string | undefined) =>
   healthQuery<Remedy[]>(symptom ? remediesPath(symptom) : null);
 
-export const useSymptomRemedies = (symptom: string | undefined) =>
-  useQuery(symptomRemediesQuery(symptom));
+/** With what was just taken or planned for the first time. Such a medicine has no name here. */
+export function useSymptomRemedies(symptom: string | undefined) {
+  const { data, ...read } = useQuery(symptomRemediesQuery(symptom));
+  const { list, added } = useOnTheirWay();
+  if (!data || !symptom) return { ...read, data };
+  const at = healthUrl(remediesPath(symptom));
+  const remedies = list<Remedy, NewTreatment>(data, {
+    at,
+    made: unsavedRemedy,
+    inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
+  });
+  const used = added<RemedyChoice>(healthUrl(usesPath(symptom)), []).flatMap(
+    ({ values, ...use }) =>
+      'remedy_uuid' in values || remedies.some((one) => isAlike(one, remedyOf(values)))
+        ? []
+        : unsavedRemedy({ ...use, values }),
+  );
+  return { ...read, data: [...remedies, ...used].map((one) => ({ ...one, ...inWhole(one) })) };
+}
+
+type NewTreatment = NewRemedy & Partial<Scheduled>;
+
+const remedyOf = (chosen: NewRemedy) =>
+  'action' in chosen ? { action: chosen.action } : { medicine_uuid: chosen.medicine_uuid };
+
+const unsavedRemedy = ({ id: uuid, values }: Addition<NewTreatment>): Remedy => ({
+  ...{ uuid, name: 'action' in values ? values.action : '', strength: null },
+  ...{ medicine_uuid: null, action: null, ...remedyOf(values), schedule: values.schedule ?? null },
+  ...{ outcomes: { no: 0, partly: 0, yes: 0, unsure: 0 }, use_count: 0, latest_outcome: null },
+});
 
 type Scheduled = Pick<Remedy, 'schedule'>;
 
@@ -48,6 +79,12 @@ const inParts = ({ schedule }: Scheduled | ScheduledInParts): ScheduledInParts =
   if (!schedule || 'days' in schedule) return { schedule } as ScheduledInParts;
   const { mode, every, weekdays, ...others } = schedule;
   return { schedule: { days: { mode, every, weekdays }, ...others } };
+};
+
+const inWhole = ({ schedule }: Scheduled | ScheduledInParts): Scheduled => {
+  if (!schedule || !('days' in schedule)) return { schedule };
+  const { days, ...others } = schedule;
+  return { schedule: { ...others, ...days } };
 };
 
 type Days = Pick<TreatmentSchedule, 'mode' | 'every' | 'weekdays'>;
@@ -75,11 +112,12 @@ const saveTreatment = changeSender(
           const remedies = await getHealth<Remedy[]>(remediesPath(symptom));
           return inParts({ schedule: remedies.find((one) => one.uuid === uuid)?.schedule ?? null });
         },
-        put: ({ schedule }) => {
-          const { days, ...others } = schedule ?? {};
-          const data = { schedule: schedule && { ...days, ...others } };
-          return attempt(memory, { url: url + serverPath`/${uuid}/schedule`, method: 'PUT', data });
-        },
+        put: (data) =>
+          attempt(memory, {
+            url: url + serverPath`/${uuid}/schedule`,
+            method: 'PUT',
+            data: inWhole(data),
+          }),
         wholes,
       },
       { from: inParts(from), to: inParts(to) },
@@ -100,11 +138,13 @@ export const useSaveTreatment = (
   options: SaveOptions<TreatmentEdit>,
 ) =>
   useHealthSave(
-    ({ choice, from, to }: TreatmentEdit) =>
-      listedIn(
-        symptomRemediesQuery(symptom),
-        saveTreatment({ symptom, remedy, choice, from: inParts(from), to: inParts(to) }),
-      ),
+    ({ choice, from, to }: TreatmentEdit) => {
+      const edit = { from: inParts(from), to: inParts(to) };
+      const call = saveTreatment({ symptom, remedy, choice, ...edit });
+      if (remedy) return call;
+      const drawn = drawnAs(call, healthUrl(remediesPath(symptom)), { ...choice, ...to });
+      return listedIn(symptomRemediesQuery(symptom), drawn);
+    },
     { scope: symptomsScope, ...options },
   );
 
@@ -130,7 +170,26 @@ const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
 export const remedyUsesQuery = (symptom: string | undefined) =>
   healthQuery<RemedyUse[]>(symptom ? usesPath(symptom) : null, inZone());
 
-export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
+/** Oldest first. */
+export function useRemedyUses(symptom: string | undefined) {
+  const { data, ...read } = useQuery(remedyUsesQuery(symptom));
+  const { list } = useOnTheirWay();
+  const drawn =
+    data &&
+    symptom &&
+    list<RemedyUse, NewRemedyUse>(data, {
+      at: healthUrl(usesPath(symptom)),
+      made: ({ id: uuid, values: use, pressedAt }) => ({
+        ...{ uuid, helped: null, revision: 0, dose_uuid: null },
+        // A new remedy is drawn with the same id.
+        remedy_uuid: 'remedy_uuid' in use ? use.remedy_uuid : uuid,
+        episode_uuid: use.episode_uuid ?? null,
+        used_at: use.used_at ?? new Date(pressedAt).toISOString(),
+      }),
+      inOrder: (one, other) => Date.parse(one.used_at) - Date.parse(other.used_at),
+    });
+  return { ...read, data: drawn || data };
+}
 
 /** A use shows only the id of its remedy, which a new one gets from the server. */
 const recordUse = sender(
@@ -153,7 +212,10 @@ const recordUse = sender(
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
 export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
-    (use: NewRemedyUse) => listedIn(remedyUsesQuery(symptom), recordUse({ symptom, ...use })),
+    (use: NewRemedyUse) => {
+      const call = recordUse({ symptom, ...use });
+      return listedIn(remedyUsesQuery(symptom), drawnAs(call, call.about, use));
+    },
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
@@ -161,14 +223,6 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
       ...options,
     },
   );
-
-/** One more use of a listed remedy, with those that are on their way; `count` is how many it has already. */
-export function useAddUse(symptom: string, remedy_uuid: string, count: number) {
-  const key = [...healthQueryKeys.medicineSave, 'new use', remedy_uuid];
-  const { additions, next } = useAdditions<NewRemedyUse>(key, count);
-  const recording = useRecordUse(symptom, { mutationKey: [...key, next] });
-  return { recording, additions, next };
-}
 
 export type UseCorrection = Partial<Pick<RemedyUse, 'used_at' | 'helped'>>;
 

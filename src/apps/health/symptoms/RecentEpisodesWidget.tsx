@@ -6,8 +6,7 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { WidgetActions, WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
-import { useHealthDay } from '../client.ts';
-import { useRecentClosedEpisodes } from './client.ts';
+import { useRecentClosedEpisodes, useSymptomDay } from './client.ts';
 import { StartEpisodeButton } from './going/StartEpisodeButton.tsx';
 import { SymptomEpisodes } from './going/SymptomEpisodes.tsx';
 import { NewSymptomForm } from './NewSymptomForm.tsx';
@@ -18,7 +17,7 @@ import look from './symptoms.module.css';
 /** Open episodes, the last one that ended, and a start button for every symptom. */
 export function RecentEpisodesWidget({ app }: { app: AppEntry }) {
   const today = toIsoDate(useNow());
-  const day = useHealthDay(today, { keepPrevious: true });
+  const day = useSymptomDay(today, { keepPrevious: true });
   const symptoms = inOrder(day.data?.symptoms ?? []);
   const active = symptoms.filter((symptom) => !symptom.archived);
   const going = symptoms.filter((symptom) => symptom.open_episodes.length > 0);

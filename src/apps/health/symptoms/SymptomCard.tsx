@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -17,9 +18,10 @@ import { symptomPath } from './paths.ts';
 export function SymptomCard({ symptom }: { symptom: Symptom }) {
   const now = useNow();
   const today = toIsoDate(now);
-  const year = useSymptomEpisodes(symptom.uuid, addDays(today, -365), today);
-  const remedies = useSymptomRemedies(symptom.uuid);
-  const uses = useRemedyUses(symptom.uuid);
+  const uuid = isUnsaved(symptom.uuid) ? undefined : symptom.uuid;
+  const year = useSymptomEpisodes(uuid, addDays(today, -365), today);
+  const remedies = useSymptomRemedies(uuid);
+  const uses = useRemedyUses(uuid);
 
   const [open] = symptom.open_episodes;
   const recent = year.data?.episodes.slice(0, 3) ?? [];

@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
@@ -35,7 +36,7 @@ function OrderedSymptoms({ all }: { all: Symptom[] }) {
     <>
       <ul className={look.rows}>
         {symptoms.map((symptom, index) => (
-          <li key={symptom.uuid} className={look.row}>
+          <li key={symptom.uuid} className={look.row} inert={isUnsaved(symptom.uuid)}>
             <Link to={symptomPath(symptom)} className={classes(look.words, grid.plainLink)}>
               <HealthTypeLabel type="episode">
                 {symptom.name}

@@ -1,13 +1,14 @@
 import { Zap } from 'lucide-react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useHealthDay } from '../client.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import type { Symptom } from '../records.ts';
+import { useSymptomDay } from './client.ts';
 import { SymptomEpisodes } from './going/SymptomEpisodes.tsx';
 import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { shownSymptoms } from './records.ts';
@@ -16,7 +17,7 @@ import styles from './SymptomsPage.module.css';
 
 /** Open episodes, and a card for every symptom. */
 export function SymptomsPage() {
-  const today = useHealthDay(toIsoDate(useNow()), { keepPrevious: true });
+  const today = useSymptomDay(toIsoDate(useNow()), { keepPrevious: true });
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Symptoms', icon: 'health:episode' }]}>
       <Loaded
@@ -53,7 +54,9 @@ function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
       <AFrameLater>
         <div className={styles.cards}>
           {symptoms.map((symptom) => (
-            <SymptomCard key={symptom.uuid} symptom={symptom} />
+            <div key={symptom.uuid} style={{ display: 'contents' }} inert={isUnsaved(symptom.uuid)}>
+              <SymptomCard symptom={symptom} />
+            </div>
           ))}
         </div>
         {/* In one place, also for the first symptom: the next one may be half typed by then. */}

@@ -5,6 +5,7 @@ import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import {
   attempt,
+  type Call,
   changeSender,
   instantIfWaited,
   leftOf,
@@ -14,12 +15,15 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type Addition, drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
   eventPath,
   getHealth,
+  type HealthQueryOptions,
   healthDayQuery,
   healthEventQuery,
   healthQuery,
@@ -28,10 +32,18 @@ import {
   removeEvent,
   symptomsScope,
   useHealthChanges,
+  useHealthDay,
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
-import type { Episode, EpisodeDetails, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
+import type {
+  DaySymptom,
+  Episode,
+  EpisodeDetails,
+  EpisodePlace,
+  HealthEvent,
+  Symptom,
+} from '../records.ts';
 import { openEpisodeOf } from '../saveErrorText.ts';
 import { changeVersion } from '../versions.ts';
 import {
@@ -45,10 +57,56 @@ import {
 } from './records.ts';
 
 const symptomsQuery = () => healthQuery<Symptom[]>('/symptoms');
-export const useSymptoms = () => useQuery(symptomsQuery());
+
+export function useSymptoms() {
+  const { data, ...read } = useQuery(symptomsQuery());
+  const { list } = useOnTheirWay();
+  return { ...read, data: data && list(data, newSymptoms) };
+}
+
+/** Those that are being added, after all the others. */
+const newSymptoms = {
+  at: 'symptoms/add',
+  pathOf: ({ uuid }: Pick<Symptom, 'uuid'>) => healthUrl(symptomPath(uuid)),
+  made: ({ id: uuid, values }: Addition<Pick<Symptom, 'name'>>) => ({
+    ...defaultSymptomSettings,
+    ...values,
+    ...{ uuid, order: Number.POSITIVE_INFINITY, archived: false, open_episodes: [], episodes: [] },
+  }),
+};
 
 export const useSymptom = (uuid: string | undefined) =>
   useHealthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
+
+/** A day with the episodes as they were started, ended and deleted. */
+export function useSymptomDay(day: string, options?: HealthQueryOptions) {
+  const { data, ...read } = useHealthDay(day, options);
+  const { list } = useOnTheirWay();
+  const drawn = (symptom: DaySymptom) => ({
+    ...symptom,
+    open_episodes: list<Episode, EpisodeDetails>(symptom.open_episodes, {
+      at: episodesUrl(symptom.uuid),
+      pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
+      made: ({ id: uuid, values, pressedAt }) => ({
+        ...{ uuid, type: 'episode', symptom_uuid: symptom.uuid, details: values },
+        started_at: new Date(pressedAt).toISOString(),
+        ...{ ended_at: null, intensity: null, peak: null, source: 'app', revision: 0 },
+      }),
+    }).filter(({ ended_at }) => ended_at === null),
+  });
+  const symptoms = data && list<DaySymptom, Pick<Symptom, 'name'>>(data.symptoms, newSymptoms);
+  return { ...read, data: data && { ...data, symptoms: symptoms?.map(drawn) ?? [] } };
+}
+
+const episodesUrl = (symptom: string) => healthUrl(serverPath`/symptoms/${symptom}/episodes`);
+
+/** A call that starts an episode, which the day shows at once. */
+export const startingEpisode = <Answered>(call: Call<Answered>, { data }: NewEpisode) =>
+  listedIn(
+    healthDayQuery(toIsoDate()),
+    drawnAs(call, episodesUrl(data.symptom_uuid), data.details ?? detailsAt(null)),
+    openEpisodes,
+  );
 
 const symptomPath = (uuid: string) => serverPath`/symptoms/${uuid}`;
 
@@ -158,10 +216,11 @@ export const useSymptomEpisodes = (uuid: string | undefined, from: string, to: s
 
 /** From the last year, newest first. */
 export function useRecentClosedEpisodes(symptoms: readonly Symptom[], day: string) {
+  const saved = symptoms.filter(({ uuid }) => !isUnsaved(uuid));
   const reads = useQueries({
-    queries: symptoms.map(({ uuid }) => episodesQuery(uuid, addDays(day, -365), day)),
+    queries: saved.map(({ uuid }) => episodesQuery(uuid, addDays(day, -365), day)),
   });
-  const closed = symptoms.flatMap((symptom, index) =>
+  const closed = saved.flatMap((symptom, index) =>
     (reads[index]?.data?.episodes ?? []).flatMap(({ ended_at, ...episode }) =>
       ended_at
         ? { symptom, episode: { ...episode, ended_at }, start: Date.parse(episode.started_at) }
@@ -218,9 +277,11 @@ export function useStartEpisode(
   form?: SavedForm,
 ) {
   const isShown = useIsShown();
-  const callOf = (place?: EpisodePlace) => startEpisode(newEpisode(symptomUuid, place));
-  const today = healthDayQuery(toIsoDate());
-  return useHealthSave((place?: EpisodePlace) => listedIn(today, callOf(place), openEpisodes), {
+  const callOf = (place?: EpisodePlace) => {
+    const episode = newEpisode(symptomUuid, place);
+    return startingEpisode(startEpisode(episode), episode);
+  };
+  return useHealthSave(callOf, {
     form,
     scope: symptomsScope,
     waitsForReads: false,

@@ -1,5 +1,6 @@
 import { ArrowRight } from 'lucide-react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
@@ -22,7 +23,11 @@ export function CompactEntryRow({ journal, entry, day }: CompactEntryRowProps) {
   const reflection = useEntryReflection(entry.id).data;
   const kind = entryKindLabel(entry, reflection?.preset.name ?? entry.preset_name);
   return (
-    <article aria-label={`Entry at ${time}`} className={classes(shared.card, shared.stack)}>
+    <article
+      aria-label={`Entry at ${time}`}
+      className={classes(shared.card, shared.stack)}
+      inert={isUnsaved(entry.id)}
+    >
       <header className={styles.ends}>
         <p className={shared.quiet}>
           <time dateTime={entry.occurred_at}>{time}</time>

@@ -39,7 +39,7 @@ function EntryPage({ id }: { id: string }) {
   const navigate = useNavigate();
   const { fromHistory, fromDay } = arrivalOf(useLocation().state);
   const [saved, forgetSaved] = useToldOnce('saved');
-  const read = useJournalEntry(id);
+  const read = useJournalEntry(useJournalId(), id);
   const entry = read.data;
   const isGone = read.error instanceof ApiError && read.error.status === 404;
   const crumbs = entry ? [journalCrumb, { label: entryHeading(entry) }] : [];
@@ -90,8 +90,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const deleting = useDeleteEntry(entry.id);
   const navigate = useNavigate();
   const leave = () => navigate(journalPath, { replace: true });
-  // Without a network, an edit is shown before it is saved.
-  const text = form.save?.state.status === 'pending' ? form.draft.text : entryText(entry);
+  const text = entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
   return (
     <>

@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatMinSec } from '#/ui/dates/clock.ts';
 import { MarkedMatches } from '#/ui/page/MarkedMatches.tsx';
 import { localTimeLabel } from '../days.ts';
@@ -26,7 +27,7 @@ export function JournalEntryRow({ journal, entry, match, query }: JournalEntryRo
     match?.snippet ?? (entryPreview(entry) || voices.map((voice) => voice.transcript).join(' '));
   const marked = (plain: string) => (query ? <MarkedMatches text={plain} query={query} /> : plain);
   return (
-    <article aria-label={`Entry at ${time}`} className={styles.entry}>
+    <article aria-label={`Entry at ${time}`} className={styles.entry} inert={isUnsaved(entry.id)}>
       <time dateTime={entry.occurred_at}>{time}</time>
       {label && <p className={styles.label}>{label}</p>}
       <h3 className={styles.title}>

@@ -1,10 +1,9 @@
 import { NotebookPen } from 'lucide-react';
 import { memo, useMemo } from 'react';
-import { useRemovals } from '#/api/useRemovals.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { entryUrl, useJournalFeed, useOnThisDay } from '../client.ts';
+import { useDrawnEntries, useJournalFeed, useOnThisDay } from '../client.ts';
 import { feedEntries } from '../feedPages.ts';
 import { useWaitingWords } from '../JournalLayout.tsx';
 import { JournalDayGroups } from './JournalDayGroups.tsx';
@@ -22,9 +21,8 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   const { data, isError } = useOnThisDay(journal, today);
   const feed = useJournalFeed(journal);
   const anniversaries = data ?? (isError ? [] : undefined);
-  const isBeingDeleted = useRemovals();
   const loaded = useMemo(() => feedEntries(feed.data), [feed.data]);
-  const entries = loaded.filter(({ id }) => !isBeingDeleted(entryUrl(id)));
+  const entries = useDrawnEntries(journal, loaded);
   const waitingWords = useWaitingWords() ?? 'Loading entries…';
   const { isReturning, holder } = useFeedScrollMemory();
 

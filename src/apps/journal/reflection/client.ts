@@ -54,6 +54,7 @@ export const useEntryReflection = (entry: string) =>
         throw failure;
       }),
     retry: false,
+    enabled: !isUnsaved(entry),
   });
 
 export const retryReflectionTurn = (id: string, signal: AbortSignal) =>

@@ -1,5 +1,6 @@
 import { Settings2, SlidersHorizontal } from 'lucide-react';
 import { useSearchParams } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import {
   addDays,
   dayTimeToDate,
@@ -17,6 +18,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { appCrumbs } from '../../HealthDayFrame.tsx';
 import { useFeelingsDay, useFeelingsReminders } from '../client.ts';
+import { useDrawnDay } from '../drawn.ts';
 import shared from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { LevelReadingSlider } from '../levels/LevelReadingSlider.tsx';
@@ -95,7 +97,9 @@ export function FeelingsPage() {
 }
 
 /** Its sliders remember what they sent, so use the day as its `key`. */
-function KeptDay({ day, setup, now }: { day: FeelingDay; setup: FeelingsSetup; now: number }) {
+function KeptDay(props: { day: FeelingDay; setup: FeelingsSetup; now: number }) {
+  const { setup, now } = props;
+  const day = useDrawnDay(props.day, setup);
   const isToday = day.date === toIsoDate(now);
   return (
     <>
@@ -139,6 +143,7 @@ function MomentRow({ moment, date }: { moment: FeelingMoment; date: string }) {
   return (
     <LinkRow
       to={whyPath(moment.uuid, date)}
+      inert={isUnsaved(moment.uuid)}
       icon={<AppIcon icon={feeling.icon} color={feeling.colour} size="md" />}
       name={
         <>

@@ -7,8 +7,9 @@ import { takeNewName } from '#/ui/kit/whenDrawn.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useFeelingsSetup } from '../client.ts';
 import { feelingsTrail, setupPath } from '../paths.ts';
-import { definitionOf, type FeelingsSetup, newDefinition, type SetupKind } from '../records.ts';
+import { definitionOf, type FeelingsSetup, type SetupKind } from '../records.ts';
 import { FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
+import { newDefinition } from './newDefinition.ts';
 import { SetupOverview } from './SetupOverview.tsx';
 
 const editors = { feelings: FeelingEditor, levels: LevelEditor, tags: TagEditor };

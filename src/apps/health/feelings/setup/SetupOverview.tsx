@@ -1,8 +1,10 @@
 import { Plus, Sun } from 'lucide-react';
 import { Link, useNavigate } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useFeelingsReminders } from '../client.ts';
+import { useDrawnSetup } from '../drawn.ts';
 import styles from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { FeelingButtons } from '../moments/FeelingButtons.tsx';
@@ -11,7 +13,8 @@ import { type FeelingsSetup, offered, type SetupKind } from '../records.ts';
 import { Section } from '../Section.tsx';
 import { FeelingRemindersSection, remindersAnchor } from './FeelingRemindersSection.tsx';
 
-export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
+export function SetupOverview(props: { setup: FeelingsSetup }) {
+  const setup = useDrawnSetup(props.setup);
   const navigate = useNavigate();
   const overall = useFeelingsReminders().data?.reminders.find(({ kind }) => kind === 'day_overall');
   return (
@@ -22,6 +25,7 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
             <LinkRow
               key={uuid}
               to={setupItemPath('levels', uuid)}
+              inert={isUnsaved(uuid)}
               icon={<AppIcon icon={icon} color={colour} size="md" />}
               name={name}
               detail={`${rhythm === 'once_a_day' ? 'once a day' : 'through the day'} · ${reminder_time ?? 'no reminder'}`}
@@ -54,7 +58,12 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
           {setup.tags
             .filter((tag) => !tag.archived)
             .map(({ uuid, label }) => (
-              <Link key={uuid} className={styles.chip} to={setupItemPath('tags', uuid)}>
+              <Link
+                key={uuid}
+                className={styles.chip}
+                to={setupItemPath('tags', uuid)}
+                inert={isUnsaved(uuid)}
+              >
                 {label}
               </Link>
             ))}

@@ -21,6 +21,7 @@ export function useItemEditor<Kind extends SetupKind>(
   const navigate = useNavigate();
   const changes = useSetupChanges(setup);
   const archiving = useArchiveDefinition(kind, uuid);
+  const leave = () => navigate(setupPath, { replace: true });
   const unsaved = useNewItem(kind, uuid, setup);
   const item = definitionOf(changes.shown, kind, uuid);
   return {
@@ -33,7 +34,6 @@ export function useItemEditor<Kind extends SetupKind>(
       else if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });
     },
     /** Not before the server has it. */
-    archive:
-      item && (() => archiving.mutate(undefined, () => navigate(setupPath, { replace: true }))),
+    archive: item && (() => archiving.mutate(undefined, leave)),
   };
 }

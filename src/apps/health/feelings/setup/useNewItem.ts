@@ -4,12 +4,8 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateDefinition } from '../client.ts';
 import { setupItemPath } from '../paths.ts';
-import {
-  type FeelingsSetup,
-  type NewDefinition,
-  newDefinition,
-  type SetupKind,
-} from '../records.ts';
+import type { FeelingsSetup, NewDefinition, SetupKind } from '../records.ts';
+import { newDefinition } from './newDefinition.ts';
 
 /** Has the server create the item that an "Add" button has opened, while one already edits it. */
 export function useNewItem<Kind extends SetupKind>(kind: Kind, uuid: string, setup: FeelingsSetup) {

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { memo, type Ref } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -51,7 +52,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
   const logging = useLogDose(medicine, remedyUseOf(matches), next);
   const { count, note } = stockSummary(medicine);
   return (
-    <li className={styles.asNeeded}>
+    <li className={styles.asNeeded} inert={isUnsaved(medicine.uuid)}>
       <div className={rows.row}>
         <PillIcon form={medicine.form} color={medicine.color} />
         <span className={rows.words}>

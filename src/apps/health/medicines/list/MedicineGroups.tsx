@@ -1,5 +1,6 @@
 import { memo, useDeferredValue } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
@@ -85,7 +86,11 @@ function MedicineRow({ medicine, today, entries, logged }: MedicineRowProps) {
   const { count, note } = stockSummary(medicine);
   const states = entries.map(({ state }) => doseStateWords[state]).join(', ');
   return (
-    <Link to={medicinePagePath(medicine.uuid)} className={rows.pressable}>
+    <Link
+      to={medicinePagePath(medicine.uuid)}
+      className={rows.pressable}
+      inert={isUnsaved(medicine.uuid)}
+    >
       <PillIcon form={medicine.form} color={medicine.color} />
       <span className={rows.words}>
         <span className={styles.title}>

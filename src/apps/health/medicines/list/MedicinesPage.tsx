@@ -21,7 +21,7 @@ import { RecentDoses } from './RecentDoses.tsx';
 
 /** Today's doses, every medicine with its stock, and the past week. */
 export function MedicinesPage() {
-  const read = useMedicines();
+  const read = useMedicines({ withNew: true });
   const steps = useMedicineSettings().data?.snooze_steps ?? defaultSnoozeSteps;
   const medicines = useDeferredValue(read.data);
   const { openForm } = useMedicineSheet();

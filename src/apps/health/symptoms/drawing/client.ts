@@ -25,7 +25,7 @@ import {
   useHealthSave,
 } from '../../client.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
-import { createEpisode, type NewEpisode } from '../client.ts';
+import { createEpisode, type NewEpisode, startingEpisode } from '../client.ts';
 import { type EpisodeMedia, mostPhotoBytes, type Stroke } from './records.ts';
 
 const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
@@ -115,7 +115,9 @@ const notAPhoto = () => new ApiError('Not a photo', 415, 'invalid_photo');
 
 /** A newer drawing replaces an older one; photos are added. */
 function sendPlace(save: PlaceSave) {
-  const call = savePlace(save);
+  const { episode } = save;
+  const saved = savePlace(save);
+  const call = 'uuid' in episode ? saved : startingEpisode(saved, episode);
   const drawing = save.drawing ? [`${call.about}/drawing`] : [];
   return save.photos.length > 0 ? addingAndSetting(call, drawing) : { ...call, sets: drawing };
 }

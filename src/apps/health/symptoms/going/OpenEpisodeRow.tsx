@@ -1,4 +1,5 @@
 import { CircleHelp } from 'lucide-react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatClockTime, formatDayLabel, minutesBetween, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
@@ -34,7 +35,12 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
   const askingPage = symptom.map ? episodePath(symptom, episode) : symptomPath(symptom);
 
   return (
-    <div ref={contents} className={look.rows} style={{ minHeight: isWaiting ? height : undefined }}>
+    <div
+      ref={contents}
+      className={look.rows}
+      style={{ minHeight: isWaiting ? height : undefined }}
+      inert={isUnsaved(episode.uuid)}
+    >
       <LinkRow
         to={episodePath(symptom, episode)}
         aria-label={`Open ${symptom.name.toLowerCase()} episode`}

@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import type { Episode, Symptom } from '../../records.ts';
 import { episodeCalendarDay } from '../episodeTime.ts';
@@ -13,10 +14,16 @@ import { StartEpisodeButton } from './StartEpisodeButton.tsx';
 export function SymptomEpisodes({ symptom }: { symptom: Symptom }) {
   const [open] = symptom.open_episodes;
   if (isDaily(symptom)) return <PlacesAndStart symptom={symptom} />;
-  return open ? (
-    <OpenEpisodeRow key={open.uuid} symptom={symptom} episode={open} />
-  ) : (
-    <StartEpisodeButton asRow symptom={symptom} />
+  return (
+    <>
+      {open && <OpenEpisodeRow key={open.uuid} symptom={symptom} episode={open} />}
+      {/* It says so if it fails. */}
+      {(!open || isUnsaved(open.uuid)) && (
+        <div hidden={open !== undefined}>
+          <StartEpisodeButton asRow symptom={symptom} />
+        </div>
+      )}
+    </>
   );
 }
 
@@ -35,6 +42,7 @@ function OpenEpisodePlaces({ symptom, episodes }: { symptom: Symptom; episodes: 
     <LinkRow
       key={episode.uuid}
       to={episodePath(symptom, episode)}
+      inert={isUnsaved(episode.uuid)}
       start={symptom.map && <PlaceThumbnail going placeKey={episode.details.place?.key} />}
       end={`Day ${episodeCalendarDay(episode.started_at, episode.ended_at ?? now)}`}
     >

@@ -1,5 +1,6 @@
 import { History, Settings2 } from 'lucide-react';
 import { useParams } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { addDays } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
@@ -14,13 +15,13 @@ import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { SummaryList } from '#/ui/page/SummaryList.tsx';
-import { useHealthDay } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
 import { useSymptomRemedies } from '../../remedies/client.ts';
-import { useSymptomEpisodes } from '../client.ts';
+import { useSymptomDay, useSymptomEpisodes } from '../client.ts';
 import { DurationBadge } from '../episode/DurationBadge.tsx';
 import { EpisodeSection } from '../episode/EpisodeSection.tsx';
 import { thirtyDayFigures } from '../episodeTime.ts';
+import { OpenEpisodeRow } from '../going/OpenEpisodeRow.tsx';
 import { StartEpisodeButton } from '../going/StartEpisodeButton.tsx';
 import { PlacesAndStart } from '../going/SymptomEpisodes.tsx';
 import { useSymptomHistory } from '../history/client.ts';
@@ -44,7 +45,7 @@ export function SymptomRoute() {
 }
 
 function SymptomPage({ uuid, day }: { uuid: string; day: string }) {
-  const read = useHealthDay(day);
+  const read = useSymptomDay(day);
   const symptom = read.data?.symptoms.find((one) => one.uuid === uuid);
   const [symptoms, { label, icon }] = trailTo(uuid, symptom);
   return (
@@ -75,7 +76,14 @@ function Summary({ symptom }: { symptom: Symptom }) {
   return (
     <PageSummary
       summary={open && <DurationBadge episode={open} />}
-      actions={!open && !symptom.archived && <StartEpisodeButton symptom={symptom} />}
+      actions={
+        (!open || isUnsaved(open.uuid)) &&
+        !symptom.archived && (
+          <div hidden={open !== undefined}>
+            <StartEpisodeButton symptom={symptom} />
+          </div>
+        )
+      }
     />
   );
 }
@@ -120,6 +128,7 @@ function Now({ symptom, day }: DayProps) {
       </section>
     );
   }
+  if (open && isUnsaved(open.uuid)) return <OpenEpisodeRow symptom={symptom} episode={open} />;
   return open ? (
     <EpisodeSection key={open.uuid} episode={open} symptom={symptom} />
   ) : (

@@ -1,4 +1,6 @@
 import type { FormEvent } from 'react';
+import { useNavigate } from 'react-router';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -8,6 +10,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode, EpisodePlace, Symptom, TagGroup } from '../../records.ts';
 import { useStartEpisode } from '../client.ts';
+import { symptomPath } from '../paths.ts';
 import { whereTags } from '../records.ts';
 import look from '../symptoms.module.css';
 import { bodyPlaces } from './bodyPlaces.ts';
@@ -23,10 +26,12 @@ type Tag = TagGroup['tags'][number];
 
 /** A place in the user's own words: a tag of the Where group, or a new one with an icon. */
 export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps) {
+  const navigate = useNavigate();
   const start: Tag = { label: '', icon: 'icon:map-pin' };
   const form = useForm(start, { keptAs: `new place of ${symptom.uuid}` });
   const { draft, change } = form;
   const starting = useStartEpisode(symptom.uuid, onStarted, form);
+  useOnceSafe(() => navigate(symptomPath(symptom), { replace: true }), starting);
   const startAt = (place: EpisodePlace) => openAt(place.key) || starting.mutate(place);
   const tags = whereTags(symptom).filter((tag) => tag.icon || !symptom.map);
   const typed = { label: draft.label.trim(), icon: draft.icon };

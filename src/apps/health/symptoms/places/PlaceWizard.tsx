@@ -1,13 +1,13 @@
 import { useNavigate, useParams, useSearchParams } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { useHealthDay } from '../../client.ts';
 import type { Episode, Symptom } from '../../records.ts';
-import { useSymptom } from '../client.ts';
+import { useSymptom, useSymptomDay } from '../client.ts';
 import { PlaceDraw } from '../drawing/PlaceDraw.tsx';
 import { episodePath, symptomPath, trailTo } from '../paths.ts';
 import { type BodyPlace, placeAreas, wholePartPlaces } from './bodyPlaces.ts';
@@ -21,7 +21,7 @@ import { wizardStep } from './wizardStep.ts';
 export function PlaceWizard() {
   const { symptom: uuid = '' } = useParams();
   const symptom = useSymptom(uuid);
-  const today = useHealthDay(toIsoDate(useNow()), { keepPrevious: true });
+  const today = useSymptomDay(toIsoDate(useNow()), { keepPrevious: true });
   if (symptom.data && today.data) {
     const open = today.data.symptoms.find((one) => one.uuid === uuid)?.open_episodes ?? [];
     return <PlaceChooser key={uuid} symptom={symptom.data} openEpisodes={open} />;
@@ -41,7 +41,8 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
   const navigate = useNavigate();
   const [query, setQuery] = useSearchParams();
   const { part, place, showsForm, isOnlyPlace, steps } = wizardStep(symptom, query);
-  const open = (episode: { uuid: string }) => navigate(episodePath(symptom, episode));
+  const open = ({ uuid }: Episode) =>
+    navigate(isUnsaved(uuid) ? symptomPath(symptom) : episodePath(symptom, { uuid }));
   // Back from the new episode must not lead to a step that would start another.
   const openStarted = (episode: Episode) =>
     navigate(episodePath(symptom, episode), { replace: true });

@@ -1,4 +1,6 @@
 import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -8,7 +10,7 @@ import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Episode, Symptom } from '../../records.ts';
 import { TimeOnItsWay } from '../../remedies/CorrectableTime.tsx';
-import { useAddUse, useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
+import { useRecordUse, useRemedyUses } from '../../remedies/client.ts';
 import {
   answerTexts,
   byHelpfulness,
@@ -24,10 +26,11 @@ import { DidItHelpSlider } from './DidItHelpSlider.tsx';
 import { KeepAsMedicine } from './KeepAsMedicine.tsx';
 import styles from './RemediesPanel.module.css';
 import { SomethingElseForm, type SomethingElseFormProps } from './SomethingElseForm.tsx';
+import { useNamedRemedies } from './useNamedRemedies.ts';
 
 /** What helps a symptom; with an episode, what was taken during it. */
 export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?: Episode }) {
-  const remedies = useSymptomRemedies(symptom.uuid);
+  const remedies = useNamedRemedies(symptom.uuid);
   const allUses = useRemedyUses(episode && symptom.uuid);
   const uses = allUses.data?.filter((use) => use.episode_uuid === episode?.uuid);
   const reads = [remedies, allUses, useMedicines()];
@@ -109,35 +112,41 @@ interface RemedyToTakeProps extends Pick<SomethingElseFormProps, 'symptom' | 'of
 function RemedyToTake({ symptom, remedy, uses, ofEpisode }: RemedyToTakeProps) {
   const now = useNow();
   const { uuid, name } = remedy;
-  const { recording, additions, next } = useAddUse(symptom.uuid, uuid, uses.length);
+  const recording = useRecordUse(symptom.uuid);
+  const [presses, setPresses] = useState(0);
+  const add = () => {
+    setPresses(presses + 1);
+    recording.mutate({ remedy_uuid: uuid, ...ofEpisode() });
+  };
   return (
     <li className={styles.remedy}>
       <div className={styles.head}>
         <Verdict remedy={remedy} />
         <Button
           // The second half of a double press is no second use.
-          key={next}
+          key={presses}
           size="sm"
           variant="ghost"
           aria-label={`Add ${name}`}
-          disabled={symptom.archived}
-          onClick={() => recording.mutate({ remedy_uuid: uuid, ...ofEpisode() })}
+          disabled={symptom.archived || isUnsaved(uuid)}
+          onClick={add}
         >
           <Plus size={16} aria-hidden="true" />
         </Button>
         <HealthSaveFailure saving={recording} />
       </div>
-      {uses.map((use) => (
-        <div key={use.uuid} className={styles.use}>
-          <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
-          {isReadyToRate(use, now) && (
-            <DidItHelpSlider symptomUuid={symptom.uuid} use={use} name={name} />
-          )}
-        </div>
-      ))}
-      {additions.map(({ id, sent, pressedAt }) => (
-        <TimeOnItsWay key={id} at={sent.used_at ?? pressedAt} />
-      ))}
+      {uses.map((use) =>
+        isUnsaved(use.uuid) ? (
+          <TimeOnItsWay key={use.uuid} at={use.used_at} />
+        ) : (
+          <div key={use.uuid} className={styles.use}>
+            <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
+            {isReadyToRate(use, now) && (
+              <DidItHelpSlider symptomUuid={symptom.uuid} use={use} name={name} />
+            )}
+          </div>
+        ),
+      )}
       <LimitOrKeep symptom={symptom} remedy={remedy} />
     </li>
   );
@@ -150,7 +159,7 @@ function WhatWasTaken({ symptom, remedies, uses }: FormProps) {
       {uses?.map((use) => {
         const remedy = remedies?.find(({ uuid }) => uuid === use.remedy_uuid);
         return (
-          <li key={use.uuid} className={styles.remedy}>
+          <li key={use.uuid} className={styles.remedy} inert={isUnsaved(use.uuid)}>
             <div className={styles.head}>
               <strong className={look.words}>
                 {remedy ? <RemedyName remedy={remedy} /> : 'Remedy'}
@@ -188,5 +197,8 @@ function Verdict({ remedy }: { remedy: Remedy }) {
 function LimitOrKeep({ symptom, remedy }: { symptom: Symptom; remedy: Remedy }) {
   const medicine = useMedicines().data?.find(({ uuid }) => uuid === remedy.medicine_uuid);
   if (remedy.medicine_uuid) return medicine && <WeeklyLimitStrip medicine={medicine} />;
-  return !symptom.archived && <KeepAsMedicine symptomUuid={symptom.uuid} remedy={remedy} />;
+  return (
+    !symptom.archived &&
+    !isUnsaved(remedy.uuid) && <KeepAsMedicine symptomUuid={symptom.uuid} remedy={remedy} />
+  );
 }

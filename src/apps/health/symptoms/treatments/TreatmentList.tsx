@@ -1,18 +1,19 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { Symptom } from '../../records.ts';
-import { useSymptomRemedies } from '../../remedies/client.ts';
 import { scheduleText } from '../../remedies/treatmentTexts.ts';
 import { Chevron } from '../LinkRow.tsx';
 import look from '../symptoms.module.css';
 import { TreatmentEditor } from './TreatmentEditor.tsx';
+import { useNamedRemedies } from './useNamedRemedies.ts';
 
 /** A symptom's remedies; pressing one opens its schedule. */
 export function TreatmentList({ symptom }: { symptom: Symptom }) {
-  const read = useSymptomRemedies(symptom.uuid);
+  const read = useNamedRemedies(symptom.uuid);
   const [edited, setEdited] = useState<{ uuid?: string }>();
   return (
     <Panel name="When it flares" framed={false}>
@@ -24,7 +25,7 @@ export function TreatmentList({ symptom }: { symptom: Symptom }) {
                 key={remedy.uuid}
                 type="button"
                 className={look.row}
-                disabled={symptom.archived}
+                disabled={symptom.archived || isUnsaved(remedy.uuid)}
                 onClick={() => setEdited({ uuid: remedy.uuid })}
               >
                 <span className={look.words}>

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../test.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const goOffline = async (page: Page) => {
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+};
+const goOnline = async (page: Page) => {
+  await page.context().setOffline(false);
+  await expect(page.getByText(/^You are offline/)).toBeHidden();
+  await page.reload();
+};
+
+test('a weight and a goal are seen as soon as they are saved, also offline', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body');
+  await expect(button(page, 'Abandon goal')).toBeVisible();
+  const rows = page.getByRole('region', { name: 'Measurements' }).getByRole('listitem');
+  const newest = rows.first();
+  const third = rows.nth(2);
+  await goOffline(page);
+  await button(page, 'Log measurement').click();
+  await page.keyboard.type('75.4');
+  await page.keyboard.press('Enter');
+  await expect(newest).toContainText('75.4 kg');
+  await third.getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('Weight (kg)').fill('71.3');
+  await page.keyboard.press('Enter');
+  await expect(third).toContainText('71.3 kg');
+  await button(page, 'Abandon goal').click();
+  await button(page, 'Set a goal').click();
+  await page.getByLabel('Target weight (kg)').fill('70');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('toward 70 kg')).toBeVisible();
+  await goOnline(page);
+  await expect(page.getByText('toward 70 kg')).toBeVisible();
+  await expect(newest).toContainText('75.4 kg');
+  await expect(third).toContainText('71.3 kg');
+});
+
+test('a workout that is finished offline is completed everywhere', async ({ signedIn: page }) => {
+  await page.goto('/exercise');
+  await button(page, 'Start a workout').click();
+  await expect(button(page, 'Finish')).toBeVisible();
+  await goOffline(page);
+  await button(page, 'Finish').click();
+  await page.getByLabel('Perceived effort (1–10)').fill('7');
+  await button(page, 'Finish workout').click();
+  await expect(page.getByText('Completed workout')).toBeVisible();
+  await page.getByRole('link', { name: 'Today', exact: true }).first().click();
+  const done = page.getByRole('region', { name: 'Training today' });
+  await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
+  await expect(button(page, 'Start a workout')).toBeVisible();
+  await goOnline(page);
+  await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
+});
+
+test('the plan shows sessions and reminders as they were pressed offline', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/exercise/plan');
+  await button(page, 'Add session on Monday').waitFor();
+  await goOffline(page);
+  for (const label of ['Early', 'Late']) {
+    await button(page, 'Add session on Monday').click();
+    await page.getByLabel('Label (optional)').fill(label);
+    await button(page, 'Add session').click();
+    await expect(page.getByRole('dialog')).toBeHidden();
+  }
+  await button(page, 'Remove Early from Monday').click();
+  await button(page, 'Add reminder').click();
+  await page.getByLabel('Label').fill('Stretch');
+  await page.keyboard.press('Enter');
+  const isAsPressed = async () => {
+    await expect(page.getByText('Late', { exact: true })).toHaveCount(1);
+    await expect(page.getByText('Early', { exact: true })).toHaveCount(0);
+    await expect(page.getByText('Stretch')).toBeVisible();
+  };
+  await isAsPressed();
+  await goOnline(page);
+  await isAsPressed();
+});
