@@ -61,7 +61,7 @@ test('a feeling, a new tag and a new symptom are there at their press, also offl
   await goOffline(page);
   await page.getByLabel('New symptom').fill('Hiccups');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Hiccups')).toBeVisible();
+  await expect(page.getByText('Hiccups').first()).toBeVisible();
   await goOnline(page);
-  await expect(page.getByText('Hiccups')).toBeVisible();
+  await expect(page.getByText('Hiccups').first()).toBeVisible();
 });
