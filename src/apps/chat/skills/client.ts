@@ -172,6 +172,8 @@ export const useRemoveSkillOverride = (name: string) =>
       }),
     {
       changes: skillKeys(useCurrentUser()?.id, name),
+      // Its button is only there as long as there is an override: it leads on before it goes.
+      waitsForReads: false,
       ifFailed: `Could not remove your override of ${name}.`,
     },
   );
