@@ -66,7 +66,7 @@ export function useOnTheirWay() {
   return useMemo(() => drawingOf(saves), [saves]);
 }
 
-function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
+export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
   const calls = saves.flatMap(({ save, hasWaited }) => {
     const { id: saveId, call, memory } = factsOf(save);
     if (!call) return [];

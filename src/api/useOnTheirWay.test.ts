@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { change, create, remove } from './calls.ts';
+import { editTo } from './merging.ts';
+import type { Save } from './saves.ts';
+import { type Call, listedIn, type Memory } from './senders.ts';
+import { drawingOf, drawnAs } from './useOnTheirWay.ts';
+
+const list = '/api/v1/food';
+const egg = { id: '1', name: 'Egg', left: 6 };
+
+/** Draws these calls while they are on their way. */
+const drawing = (...calls: [call: Call, memory?: Memory, hasWaited?: boolean][]) =>
+  drawingOf(
+    calls.map(([call, memory = {}, hasWaited = false], mutationId) => ({
+      save: { mutationId, meta: { save: { call, memory } } } as unknown as Save,
+      hasWaited,
+    })),
+  );
+
+test('a record is drawn with all changes that are on their way, in their order', () => {
+  const url = `${list}/1`;
+  const changed = (to: Partial<typeof egg>) => change({ url, method: 'PATCH', ...editTo(egg, to) });
+  const other = change({ url: `${list}/2`, method: 'PATCH', ...editTo(egg, { left: 0 }) });
+  const { changed: draw } = drawing(
+    [changed({ name: 'Eggs' })],
+    [changed({ left: 5 })],
+    [drawnAs(create({ url: `${url}/eat`, data: { count: 1 } }), url, { left: 4 })],
+    [other],
+  );
+  expect(draw(egg, url)).toEqual({ id: '1', name: 'Eggs', left: 4 });
+  expect(draw(egg, `${list}/3`)).toBe(egg);
+});
+
+test('a deleted record is gone once its question is: when that waits for the network', () => {
+  const url = `${list}/1`;
+  expect(drawing([remove(url)]).changed(egg, url)).toBe(egg);
+  expect(drawing([remove(url), {}, true]).changed(egg, url)).toBeUndefined();
+});
+
+test('a new record is drawn until the list has it, whether its answer came, is late or was lost', () => {
+  const adding = listedIn({ queryKey: ['food'] }, create({ url: list, data: { name: 'Egg' } }));
+  const added = (memory: Memory, ...listed: object[]) =>
+    drawing([adding, { knownIds: ['1'], ...memory }])
+      .added(list, [egg, ...listed])
+      .map(({ values }) => values);
+  const newEgg = { ...egg, id: '2' };
+  expect(added({})).toEqual([{ name: 'Egg' }]);
+  expect(added({ unanswered: adding.sent })).toEqual([{ name: 'Egg' }]);
+  expect(added({ unanswered: adding.sent }, newEgg)).toEqual([]);
+  expect(added({ newIds: ['2'] }, newEgg)).toEqual([]);
+  // Another one with the same values.
+  expect(added({ newIds: ['3'] }, newEgg)).toEqual([{ name: 'Egg' }]);
+});
