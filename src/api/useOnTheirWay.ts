@@ -53,11 +53,15 @@ export type OnTheirWay = ReturnType<typeof drawingOf>;
 
 /**
  * Draws what is on its way to the server into what was read, so that each press is seen at once, also without
- * a network. What fails is no longer drawn. The functions stay the same while nothing is pressed or answered.
+ * a network. What fails is no longer drawn. `within` is the path of the list or record that was read: the
+ * functions stay the same while nothing is pressed or answered there.
  */
-export function useOnTheirWay() {
+export function useOnTheirWay(within = '') {
   const saves = useMutationState({
-    filters: { status: 'pending', predicate: ({ meta }) => meta?.save !== undefined },
+    filters: {
+      status: 'pending',
+      predicate: (save) => pathOf(factsOf(save as Save)?.call)?.startsWith(within) === true,
+    },
     select: (save) => ({
       save: save as Save,
       hasWaited: save.state.isPaused || save.state.failureCount > 0,
@@ -65,6 +69,9 @@ export function useOnTheirWay() {
   });
   return useMemo(() => drawingOf(saves), [saves]);
 }
+
+/** What a call makes or changes. */
+const pathOf = (call: DrawnCall | undefined) => call?.drawn?.path ?? call?.about;
 
 export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
   const calls = saves.flatMap(({ save, hasWaited }) => {
@@ -100,9 +107,8 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
   /** What is new in the list at a path, unless `listed` has it already. */
   function added<Values>(path: string, listed: readonly object[]): Addition<Values>[] {
     return additions.flatMap(({ id, saveId, call, memory }) => {
-      const { drawn, about } = call;
       const isSentAgain = calls.some((one) => one.memory.follows === saveId);
-      if (isSentAgain || path !== (drawn?.path ?? about)) return [];
+      if (isSentAgain || path !== pathOf(call)) return [];
       const { data, besides, shown }: Creation = Object(call.sent);
       const known = new Set(memory.knownIds);
       const latest = listed.filter((one) => !known.has(idOf(one) ?? ''));
@@ -110,7 +116,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
       // The answer may be late, or lost.
       const mayBeThere = memory.unanswered && newRecord(latest, shown ?? data ?? {}, []);
       if (isThere || mayBeThere) return [];
-      const values = { ...data, ...besides, ...shown, ...drawn?.to } as Values;
+      const values = { ...data, ...besides, ...shown, ...call.drawn?.to } as Values;
       return { id, values, pressedAt: memory.pressedAt ?? Date.now() };
     });
   }

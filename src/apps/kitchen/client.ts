@@ -28,7 +28,7 @@ export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: bo
 
 /** For the `select` of a query that lists the records of a path: draws them as the user has left them. */
 export function useAsLeft<One extends { id: string }>(url: string) {
-  const { changed } = useOnTheirWay();
+  const { changed } = useOnTheirWay(url);
   return useCallback(
     (list: One[]) => list.flatMap((one) => changed(one, pathIn(url, one.id)) ?? []),
     [changed, url],
@@ -40,7 +40,7 @@ export function useKitchenList<One extends { id: string }, Values = never>(
   url: string,
   { enabled, listed }: { enabled?: boolean; listed?: (values: Values, id: string) => One } = {},
 ) {
-  const { added } = useOnTheirWay();
+  const { added } = useOnTheirWay(url);
   const asLeft = useAsLeft<One>(url);
   const select = useCallback(
     (list: One[]) => {
@@ -66,7 +66,7 @@ export function useKitchenRecord<One extends object | null>(
   url: string,
   { params, about = url, isEdited }: ReadOfRecord = {},
 ) {
-  const { changed } = useOnTheirWay();
+  const { changed } = useOnTheirWay(about);
   const select = useCallback((one: One) => changed(one, about) ?? one, [changed, about]);
   return useQuery({ ...kitchenQuery<One>(url, params), select, ...(isEdited && { staleTime: 0 }) });
 }

@@ -45,7 +45,7 @@ export const shoppingQuery = <Data>(
 
 /** With the things that are on their way. */
 export function useShoppingThings() {
-  const onTheirWay = useOnTheirWay();
+  const onTheirWay = useOnTheirWay(shopping);
   const select = useCallback(
     (things: ShoppingThing[]) => [
       ...onTheirWay
@@ -85,7 +85,7 @@ const thingsQuery = () =>
 
 /** Always stale, since the assistant may have changed it. */
 export function useShoppingThing(thingId: string) {
-  const onTheirWay = useOnTheirWay();
+  const onTheirWay = useOnTheirWay(shopping);
   const select = useCallback(
     (thing: ShoppingThing) => thingAsLeft(thing, onTheirWay),
     [onTheirWay],
@@ -100,7 +100,7 @@ const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
 export function useShoppingMonth(month: string) {
-  const { changed } = useOnTheirWay();
+  const { changed } = useOnTheirWay(monthPath(month));
   const select = useCallback(
     (read: ShoppingMonth) => changed(read, monthPath(month)) ?? read,
     [changed, month],

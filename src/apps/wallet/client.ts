@@ -26,7 +26,7 @@ const transactionsUrl = `${walletUrl}/transactions`;
 
 /** The whole wallet in one request, with its transactions as the user has left them. Every save refetches it. */
 export function useWalletData() {
-  const { changed, added } = useOnTheirWay();
+  const { changed, added } = useOnTheirWay(transactionsUrl);
   const select = useCallback(
     (wallet: WalletData): WalletData => {
       const { transactions, accounts } = wallet;
@@ -49,10 +49,13 @@ export function useWalletData() {
 }
 
 /** What is on its way into a part of the wallet. It can be chosen only once the server has it. */
-export const useNewInWallet = <Part extends keyof Additions>(
+export function useNewInWallet<Part extends keyof Additions>(
   part: Part,
   listed: readonly object[],
-) => useOnTheirWay().added<Additions[Part]>(`${walletUrl}/${part}`, listed);
+) {
+  const url = `${walletUrl}/${part}`;
+  return useOnTheirWay(url).added<Additions[Part]>(url, listed);
+}
 
 const walletQuery = () =>
   userQuery(

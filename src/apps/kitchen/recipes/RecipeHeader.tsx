@@ -22,10 +22,9 @@ import { recipesCrumb } from './trail.ts';
 
 /** A recipe's name and actions, with their results. */
 export function RecipeHeader({ recipe }: { recipe: Recipe }) {
-  const { id, creator_name: creator } = recipe;
+  const { id, creator_name: creator, is_saved: isSaved } = recipe;
   const { clipboard } = usePlatform();
   const saving = useSetRecipeSaved(id);
-  const isSaved = saving.isPending ? saving.variables : recipe.is_saved;
   const following = useSetCreatorFollowed();
   const [isCopied, setCopied] = useState(false);
   const [isDeleting, setDeleting] = useState(false);

@@ -58,10 +58,10 @@ export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(i
 /** The items that are on their way to a list. */
 export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
   const ingredients = useIngredients().data;
-  const { added } = useOnTheirWay();
-  return added<NewTripItem>(`${tripPath(id)}/items`, items).map((item) =>
-    listedTripItem(item.values, item.id, ingredients),
-  );
+  const url = `${tripPath(id)}/items`;
+  return useOnTheirWay(url)
+    .added<NewTripItem>(url, items)
+    .map((item) => listedTripItem(item.values, item.id, ingredients));
 }
 
 /** The budget for the current month on this device. */

@@ -15,7 +15,7 @@ const preferencePath = (id: string) => preferences + serverPath`/${id}`;
 
 /** As the user has left them, with those that are on their way. */
 export function useShoppingPreferences() {
-  const { changed, added } = useOnTheirWay();
+  const { changed, added } = useOnTheirWay(preferences);
   const select = useCallback(
     (read: ShoppingPreference[]) => [
       ...read.flatMap((one) => changed(one, preferencePath(one.uuid)) ?? []),
