@@ -10,7 +10,6 @@ import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import {
   type AccountType,
-  latestFirst,
   listedTransaction,
   type SavingsGoal,
   type TransactionEntry,
@@ -18,6 +17,7 @@ import {
   type WalletCategory,
   type WalletData,
   type WalletTransaction,
+  withTransaction,
 } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
@@ -30,18 +30,18 @@ export function useWalletData() {
   const select = useCallback(
     (wallet: WalletData): WalletData => {
       const { transactions, accounts } = wallet;
-      const left = transactions.flatMap((one) => {
-        const shown = changed<UnsavedTransaction>(one, transactionPath(one.ledger_id));
-        return shown === one ? one : shown ? listedTransaction(shown, accounts) : [];
-      });
-      const additions = added<TransactionEntry>(transactionsUrl, transactions).map(
-        ({ id, values }) =>
-          listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
+      const moved = added<TransactionEntry>(transactionsUrl, transactions).map(({ id, values }) =>
+        listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
       );
-      const all = [...additions.reverse(), ...left];
-      const isAsRead =
-        all.length === transactions.length && all.every((one, at) => one === transactions[at]);
-      return isAsRead ? wallet : { ...wallet, transactions: latestFirst(all) };
+      const inPlace = transactions.flatMap((one) => {
+        const left = changed<UnsavedTransaction>(one, transactionPath(one.ledger_id));
+        if (left === one) return one;
+        const listed = left && listedTransaction(left, accounts);
+        if (listed?.timestamp === one.timestamp) return listed;
+        if (listed) moved.push(listed);
+        return [];
+      });
+      return { ...wallet, transactions: moved.reduce(withTransaction, inPlace) };
     },
     [changed, added],
   );

@@ -173,10 +173,14 @@ export function listedTransaction(
   return { ...sent, amount: money, destination_id, category_id };
 }
 
-/** The latest first; on the same day, the one that was recorded last. */
-export function latestFirst(transactions: readonly WalletTransaction[]): WalletTransaction[] {
-  const times = new Map(transactions.map((one) => [one, Date.parse(one.timestamp)]));
-  return transactions.toSorted((one, other) => (times.get(other) ?? 0) - (times.get(one) ?? 0));
+/** Puts a transaction where the server will list it: before the others of its day. */
+export function withTransaction(
+  listed: readonly WalletTransaction[],
+  one: WalletTransaction,
+): WalletTransaction[] {
+  const time = Date.parse(one.timestamp);
+  const place = listed.findIndex((other) => Date.parse(other.timestamp) <= time);
+  return listed.toSpliced(place === -1 ? listed.length : place, 0, one);
 }
 
 /** The accounts that money can be transferred to from `source`. */
