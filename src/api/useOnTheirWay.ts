@@ -1,4 +1,4 @@
-import { useMutationState } from '@tanstack/react-query';
+import { onlineManager, useMutationState } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { merged, pick } from './merging.ts';
 import { idOf, newRecord } from './recognition.ts';
@@ -62,12 +62,17 @@ export function useOnTheirWay(within = '') {
       status: 'pending',
       predicate: (save) => pathOf(factsOf(save as Save)?.call)?.startsWith(within) === true,
     },
-    select: (save) => ({
-      save: save as Save,
-      hasWaited: save.state.isPaused || save.state.failureCount > 0,
-    }),
+    select: (save) => ({ save: save as Save, hasWaited: hasWaited(save as Save) }),
   });
   return useMemo(() => drawingOf(saves), [saves]);
+}
+
+const waited = new WeakSet<Save>();
+
+/** Whether it had to wait for the network, also if that is back by now. */
+function hasWaited(save: Save): boolean {
+  if (save.state.isPaused && !onlineManager.isOnline()) waited.add(save);
+  return waited.has(save);
 }
 
 /** What a call makes or changes. */
