@@ -79,13 +79,12 @@ test('without a network one timer can be stopped and the next one started', asyn
   const category_id = await form.getByLabel('Category').inputValue();
   const timer = { category_id, started_at: '2026-03-09T09:00:00.000Z', note: '' };
   await requestElsewhere(page, 'POST /time/entries', timer);
-  await moveClocks(60);
-  await page.getByRole('button', { name: 'Stop' }).waitFor();
+  await form.getByRole('button', { name: 'Start' }).click();
+  await expect(form.getByRole('alert')).toHaveText('A timer is already running.');
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Stop' }).click();
   await moveClocks(60);
   await form.getByRole('button', { name: 'Start' }).click();
-  await expect(form).toBeHidden();
   await page.context().setOffline(false);
   await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
 });
