@@ -1,6 +1,5 @@
 import type { FormEvent } from 'react';
 import { useNavigate } from 'react-router';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -31,8 +30,10 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
   const form = useForm(start, { keptAs: `new place of ${symptom.uuid}` });
   const { draft, change } = form;
   const starting = useStartEpisode(symptom.uuid, onStarted, form);
-  useOnceSafe(() => navigate(symptomPath(symptom), { replace: true }), starting);
-  const startAt = (place: EpisodePlace) => openAt(place.key) || starting.mutate(place);
+  const leaveWaiting = (started?: Episode) =>
+    started || navigate(symptomPath(symptom), { replace: true });
+  const startAt = (place: EpisodePlace) =>
+    openAt(place.key) || starting.mutate(place, leaveWaiting);
   const tags = whereTags(symptom).filter((tag) => tag.icon || !symptom.map);
   const typed = { label: draft.label.trim(), icon: draft.icon };
   const canStart = Boolean(typed.label && typed.icon);
