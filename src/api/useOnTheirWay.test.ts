@@ -12,7 +12,10 @@ const egg = { id: '1', name: 'Egg', left: 6 };
 const drawing = (...calls: [call: Call, memory?: Memory, hasWaited?: boolean][]) =>
   drawingOf(
     calls.map(([call, memory = {}, hasWaited = false], mutationId) => ({
-      save: { mutationId, meta: { save: { call, memory } } } as unknown as Save,
+      save: {
+        mutationId,
+        meta: { save: { id: String(mutationId), call, memory } },
+      } as unknown as Save,
       hasWaited,
     })),
   );
