@@ -119,7 +119,8 @@ function groupByDay(
 function focusNear(removed: WalletTransaction, transactions: readonly WalletTransaction[]): void {
   if (!document.activeElement?.closest('[role=status]')) return;
   const near = transactions.find(({ timestamp }) => timestamp <= removed.timestamp);
-  const row = document.getElementById(`transaction-${near?.ledger_id}`);
+  const rowOf = (one = removed) => document.getElementById(`transaction-${one.ledger_id}`);
+  const row = rowOf() ?? rowOf(near);
   row?.querySelector('button')?.focus();
 }
 
