@@ -121,6 +121,27 @@ test('sub-issues and links are added, and a new note is linked at the second att
   expect(pages).toHaveLength(1);
 });
 
+test('what is added without a network is there at the press, and stands there once', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const [activity, subIssues] = [region(page, 'Activity'), region(page, 'Sub-issues')];
+  await page.locator('summary', { hasText: 'Sub-issues' }).click();
+  await page.context().setOffline(true);
+  await page.getByLabel('Comment').fill('The van is **booked**');
+  await button(page, 'Add comment').click();
+  await page.getByLabel('Sub-issue title').fill('Pay the deposit');
+  await page.keyboard.press('Enter');
+  for (const isOnline of [false, true]) {
+    await page.context().setOffline(!isOnline);
+    await expect(activity.getByText('The van is booked')).toHaveCount(1);
+    await expect(subIssues.getByRole('link', { name: 'Pay the deposit' })).toHaveCount(1);
+  }
+  // Only what the server knows can be opened.
+  await subIssues.getByRole('link', { name: 'Pay the deposit' }).click();
+  await expect(page).toHaveURL(/FLAT-\d+/);
+});
+
 test('files are uploaded in order until one is too large; a reply keeps what was typed', async ({
   signedIn: page,
 }) => {

@@ -9,6 +9,7 @@ import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useComing } from '#/api/useComing.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { collectionQuery, getIssues, issuesKey, issuesUrl, readCollection } from './collections.ts';
@@ -127,6 +128,40 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
     ...options,
   });
+
+/** New issues that are on their way, and not among these yet, as the lists draw them. */
+export function useNewIssues(issues: Issue[], project: string): Issue[] {
+  const { coming, isArriving } = useComing<NewIssue>(collectionQuery());
+  // The same list each time, so that the screens aren't drawn again.
+  if (coming.length === 0) return none;
+  const arrived = issues.filter(({ id }) => isArriving(id)).length;
+  return coming
+    .slice(arrived)
+    .filter(({ sent }) => !project || String(sent.project_id) === project)
+    .map(({ id, sent, pressedAt }) => {
+      const created_at = new Date(pressedAt).toISOString();
+      const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
+      return { ...newIssue, ...sent, ...others };
+    });
+}
+
+const none: Issue[] = [];
+
+/** The server puts each new one last. */
+const lastRank = 1e9;
+
+const newIssue = {
+  identifier: '',
+  staged: false,
+  closed_at: null,
+  origin_id: null,
+  scheduled_on: null,
+  scheduled_time: null,
+  rough_when: '',
+  timezone: '',
+  reminders: [],
+  repeat: null,
+};
 
 /** Whatever changes issues that exist is sent in the order in which it was pressed. */
 export const changesScope = issuesUrl('issues');

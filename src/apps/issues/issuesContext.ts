@@ -16,6 +16,8 @@ export interface IssuesContext extends IssuesGround {
   issues: Issue[];
   /** The issues of the chosen project. A screen selects its own, and then applies `filterIssues`. */
   inProject: Issue[];
+  /** Of that project too, but still on their way to the server: drawn in lists, and never offered as a choice. */
+  coming: Issue[];
   params: URLSearchParams;
   /** Sets a parameter of the address; "reset" clears the search and the filters. */
   change: (key: string, value?: string) => void;

@@ -35,7 +35,7 @@ export const AutosaveField = <Fields extends object>(props: AutosaveFieldProps<F
 
 function Field<Fields extends object>({
   label,
-  record: { name, fields, callOf },
+  record: { name, fields, callOf, scope },
   field,
   parse = (text) => text,
   type = 'text',
@@ -51,6 +51,7 @@ function Field<Fields extends object>({
   const saving = useJobsSave(
     ({ from, to }: Edit<string>) => callOf({ from: part(from), to: part(to) }),
     {
+      scope,
       source: `${name} ${field}`,
       onSaved: () => setSavedAt(new Date()),
       ifFailed: `Could not save “${label}”.`,

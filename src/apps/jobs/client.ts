@@ -18,6 +18,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useComing } from '#/api/useComing.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -49,7 +50,26 @@ import {
 const at = (path: string) => jobsApiBase + path;
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
-export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
+/** With the entries of its timeline that are on their way. */
+export function useRole(uuid: string) {
+  const { data, ...read } = useJobsQuery<JobRole>(rolePath(uuid));
+  const { coming, isArriving } = useComing<NewEvent>(jobsQuery(rolePath(uuid)), 'events');
+  if (!data || coming.length === 0) return { ...read, data };
+  const there = data.events.filter((event) => !isArriving(event.uuid));
+  const events = [
+    ...there,
+    ...coming.map(({ id, sent }) => ({ ...newEvent, ...sent, uuid: `${id}` })),
+  ];
+  return { ...read, data: { ...data, events } };
+}
+
+const newEvent = {
+  round: null,
+  scheduled_at: null,
+  with_whom: null,
+  undone: false,
+  to_stage: null,
+};
 
 /** Years of roles are megabytes, so an answer that was parsed before, by Home for example, is reused. */
 const readLongRoles = longAnswerReader<RolesByStanding>();
@@ -163,6 +183,8 @@ export interface SelfSavingRecord<Fields extends object> {
   name: string;
   fields: Fields;
   callOf: (edit: Edit<Partial<Fields>>) => Call;
+  /** By default, the record's path. */
+  scope?: string;
 }
 
 /** One that changed elsewhere since is only overwritten if the user says so. */
@@ -408,10 +430,14 @@ export const useRemoveCorrection = (uuid: string) =>
     ifFailed: 'Could not remove a correction.',
   });
 
-/** Without those that are being removed. */
-export function useCorrectionsLeft({ corrections }: Pick<JobsProfile, 'corrections'>) {
+/** As they were pressed: those that are added or removed show so at once. */
+export function useCorrections({ corrections }: Pick<JobsProfile, 'corrections'>) {
   const isRemoved = useRemovals();
-  return corrections.filter(({ uuid }) => !isRemoved(at(correctionPath(uuid))));
+  const { coming, isArriving } = useComing<NewCorrection>(jobsQuery('/profile'), 'corrections');
+  return [
+    ...corrections.filter(({ uuid }) => !isArriving(uuid) && !isRemoved(at(correctionPath(uuid)))),
+    ...coming.map(({ id, sent }) => ({ ...sent, uuid: `${id}` })),
+  ];
 }
 
 /** The two lists that the user can reorder. */
@@ -424,12 +450,25 @@ export type ListName = keyof Lists;
 export const useFlags = () => useEntries('flags');
 export const useRules = (enabled?: boolean) => useEntries('rules', enabled);
 
-/** Without those that are being removed. */
+/** As they were pressed: those that are added or removed show so at once. */
 function useEntries<List extends ListName>(list: List, enabled?: boolean) {
   const { data, ...read } = useJobsQuery<Lists[List][]>(`/${list}`, {}, enabled);
   const isRemoved = useRemovals();
-  return { ...read, data: data?.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid)))) };
+  const { coming, isArriving } = useComing<NewEntry<Lists[List]>>(jobsQuery(`/${list}`));
+  const entries = data?.filter(
+    ({ uuid }) => !isArriving(uuid) && !isRemoved(at(entryPath(list, uuid))),
+  );
+  for (const { id, sent, isWaiting } of coming) {
+    const drawn: object = { ...newEntry, ...sent, uuid: `${id}` };
+    if (isWaiting) entries?.push(drawn as Lists[List]);
+  }
+  return { ...read, data: entries };
 }
+
+const newEntry = { icon: 'icon:flag', colour: 0, builtin: false, caught_count: 0 };
+
+/** What is on its way to the server has no id of its own yet. */
+export const isUnsaved = ({ uuid }: { uuid: string }) => uuid.startsWith('-');
 
 type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for' | 'kind'>;
 
@@ -442,6 +481,7 @@ export const useAddEntry = <List extends ListName>(list: List, form?: SavedForm)
       listedIn(jobsQuery(`/${list}`), addEntry<Lists[List]>(at(`/${list}`), data)),
     {
       form,
+      scope: listScope(list),
       ifFailed: ({ name }) => `Could not add “${name}”.`,
       textOf: ({ looks_for }) => looks_for,
     },
@@ -453,13 +493,16 @@ const listScope = (list: ListName) => at(`/${list}`);
 const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`;
 
 /** A flag or a rule. */
-export const storedEntry = <List extends ListName>(list: List, entry: Lists[List]) =>
-  storedAt(entryPath(list, entry.uuid), entry, { read: at(`/${list}`), id: entry.uuid });
+export const storedEntry = <List extends ListName>(list: List, entry: Lists[List]) => ({
+  ...storedAt(entryPath(list, entry.uuid), entry, { read: at(`/${list}`), id: entry.uuid }),
+  scope: listScope(list),
+});
 
 /** The icon and the colour of a flag, which show at once. */
 export const useFlagLook = (flag: JobFlag) => {
-  const { name, callOf } = storedEntry('flags', flag);
+  const { name, callOf, scope } = storedEntry('flags', flag);
   return useChanges<JobFlag[], Edit<Partial<JobFlag>>>([flag], callOf, {
+    scope,
     mutationKey: [name],
     of: jobsQuery('/flags').queryKey,
     draw: (flags, { to }) => flags.map((one) => (one.uuid === flag.uuid ? { ...one, ...to } : one)),

@@ -1,9 +1,18 @@
+import * as z from 'zod/mini';
+import { readStored } from '#/platform/readStored.ts';
 import { safeStorage } from '#/platform/safeStorage.ts';
+import type { NoteContent } from './records.ts';
 
 const storage = safeStorage(() => globalThis.localStorage);
 
+const written = z.object({ title: z.string(), body: z.string() });
+
 /** Where the text of a page is kept on this device until the server has it. */
 export const localDraftKey = (userId: string, id: string) => `ostrel-note-draft:${userId}:${id}`;
+
+/** What was typed in a page that the server has yet to create. */
+export const localDraft = (userId: string, id: string): NoteContent | undefined =>
+  readStored(storage, localDraftKey(userId, id), written);
 
 /** A new page has its id now. Its window may have been closed before, so that only this copy has the text. */
 export function moveLocalDraft(userId: string, from: string, to: string): void {

@@ -6,14 +6,21 @@ interface FoldingRowProps {
   head: ReactNode;
   startsOpen?: boolean;
   className?: string | undefined;
+  inert?: boolean;
   children: ReactNode;
 }
 
 /** A list item that expands when its head is pressed. */
-export function FoldingRow({ head, startsOpen = false, className, children }: FoldingRowProps) {
+export function FoldingRow({
+  head,
+  startsOpen = false,
+  className,
+  inert,
+  children,
+}: FoldingRowProps) {
   const [open, setOpen] = useState(startsOpen);
   return (
-    <li className={className}>
+    <li className={className} inert={inert}>
       <button
         type="button"
         className={classes(styles.row, styles.toggle)}

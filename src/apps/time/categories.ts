@@ -1,5 +1,5 @@
 import { categoryColors, colorTokens } from '#/ui/theme/tokenReferences.ts';
-import type { TimeCategory } from './records.ts';
+import { isUnsaved, type TimeCategory } from './records.ts';
 
 /** All lists are sorted by path. */
 export interface TimeCategoryIndex {
@@ -25,7 +25,7 @@ export function areaOf({ byId }: TimeCategoryIndex, id: string): TimeCategory | 
 }
 
 export function pickableCategories({ areas, children }: TimeCategoryIndex): TimeCategory[] {
-  const isInUse = (category: TimeCategory) => !category.archived;
+  const isInUse = (category: TimeCategory) => !category.archived && !isUnsaved(category);
   return areas
     .filter(isInUse)
     .flatMap((area) => [area, ...(children.get(area.id) ?? []).filter(isInUse)]);

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
@@ -6,6 +6,7 @@ import { readData, requestData, requestDeletion, useIsShown } from '#/api/appDat
 import { createRecord, recordSender, remove } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
+import { factsOf, useSaves } from '#/api/saves.ts';
 import {
   attempt,
   type Call,
@@ -18,6 +19,9 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useComing } from '#/api/useComing.ts';
+import { useEdits } from '#/api/useEdits.ts';
+import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -25,17 +29,18 @@ import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
 import { buildCategoryIndex } from './categories.ts';
-import type {
-  EntryBody,
-  RecordedApp,
-  RecorderDevice,
-  RuleBody,
-  TimeCategory,
-  TimeEntry,
-  TimeEntryConflict,
-  TimeReport,
-  TimeRule,
-  TimeTimeline,
+import {
+  type EntryBody,
+  isUnsaved,
+  type RecordedApp,
+  type RecorderDevice,
+  type RuleBody,
+  type TimeCategory,
+  type TimeEntry,
+  type TimeEntryConflict,
+  type TimeReport,
+  type TimeRule,
+  type TimeTimeline,
 } from './records.ts';
 
 const time = '/api/v1/time';
@@ -103,6 +108,30 @@ const addRecord: typeof createRecord = (sent, memory) =>
   );
 const add = sender('time/add', addRecord);
 
+/**
+ * The records at a path as they were pressed: what is added, changed or deleted shows so at once. `drawn` shows a new
+ * one. The same list if nothing is on its way.
+ */
+function usePressed<Body extends object, Saved extends Stored>(
+  path: string,
+  list: Saved[] | undefined,
+  drawn: (sent: Body, others: Stored) => Saved,
+  query: { queryKey: QueryKey } = timeQuery(path),
+  part?: string,
+): Saved[] | undefined {
+  const { coming, isArriving } = useComing<Edit<Body>>(query, part);
+  const isRemoved = useRemovals();
+  const edited = useEdits();
+  const pressed = list?.flatMap((record) => {
+    const url = time + path + serverPath`/${record.id}`;
+    return isArriving(record.id) || isRemoved(url) ? [] : [edited(url, record)];
+  });
+  pressed?.push(...coming.map(({ id, sent }) => drawn(sent.to, { id: String(id), revision: 0 })));
+  const isSame =
+    pressed?.length === list?.length && pressed?.every((one, at) => one === list?.[at]);
+  return isSame ? list : pressed;
+}
+
 /** Adds to such a list, or changes `old`. */
 const useSaveIn = <Body extends object, Saved extends Body & Stored>(
   path: string,
@@ -124,9 +153,16 @@ const useDeletion = (list: string, id: string) =>
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
-  const index = useMemo(() => buildCategoryIndex(read.data ?? []), [read.data]);
+  const pressed = usePressed<CategoryBody, TimeCategory>('/categories', read.data, newCategory);
+  const index = useMemo(() => buildCategoryIndex(pressed ?? []), [pressed]);
   return { read, index };
 }
+
+const newCategory = (body: CategoryBody, others: Stored): TimeCategory => ({
+  ...{ icon: null, archived: false, parent_id: null, path: body.name },
+  ...body,
+  ...others,
+});
 
 export type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
   Partial<Pick<TimeCategory, 'icon' | 'archived' | 'parent_id'>>;
@@ -135,10 +171,41 @@ export const useSaveCategory = (
   options: SaveOptions<Edit<CategoryBody>, TimeCategory>,
 ) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, options);
 
-export const useRunningEntry = (options?: ReadOptions) =>
-  useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
+/** A timer runs from the press that starts it until the one that stops it. */
+export function useRunningEntry(options?: ReadOptions) {
+  const { data, ...read } = useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
+  const { coming } = useComing<TimerBody>(timeQuery('/entries/running'));
+  const ends = useStops();
+  const waiting = coming.filter(({ isWaiting }) => isWaiting);
+  const started = waiting.map(({ id, sent, pressedAt }) =>
+    newEntry(
+      { ...sent, started_at: new Date(pressedAt).toISOString(), ended_at: null },
+      { id: String(id), revision: 0 },
+    ),
+  );
+  const runs = [data, ...started].find((entry) => entry && !ends.has(entry.id));
+  return { ...read, data: runs ?? (data && null) };
+}
+
+/** When the timers end that are being stopped, by their ids. */
+function useStops() {
+  const stops = useSaves(
+    (save) => save.state.status === 'pending' && factsOf(save).call?.by === 'time/stop-timer',
+  );
+  return new Map(
+    stops.map(({ state }) => [state.variables, new Date(state.submittedAt).toISOString()]),
+  );
+}
+
+const newEntry = (body: EntryBody, others: Stored): TimeEntry => ({
+  source: 'manual',
+  ...body,
+  ...others,
+});
+
 /** Two entries can't overlap, so all their changes are sent in order: a timer starts after the last was stopped. */
 const entries = `${time}/entries`;
+const entryUrl = (id: string) => entries + serverPath`/${id}`;
 const running = `${entries}/running`;
 type TimerBody = Pick<EntryBody, 'category_id' | 'note'>;
 /** It starts when it is sent: the last one was stopped by then. If that had to wait, it starts at the press. */
@@ -161,24 +228,32 @@ export const useStartTimer = (options: SaveOptions<TimerBody>) =>
     ...options,
   });
 
-/** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
+/**
+ * The server ends it when it is told. If that had to wait, it ends when the user pressed. One that had no id at the
+ * press is the one that runs by now.
+ */
 const stopTimer = sender(
   'time/stop-timer',
   async ({ url, id }: { url: string; id: string }, memory) => {
+    const isNew = isUnsaved({ id });
     const ended_at = instantIfWaited(memory);
-    const timer = ended_at && (await readData<TimeEntry | null>(running));
-    const isLate = timer && timer.id === id && Date.parse(timer.started_at) < Date.parse(ended_at);
-    if (!isLate) return attempt(memory, { url: `${url}/stop`, method: 'POST', data: {} });
+    const now = isNew || ended_at ? await readData<TimeEntry | null>(running) : null;
+    const timer = isNew || now?.id === id ? now : null;
+    if (isNew && !timer) return undefined;
+    const at = timer ? entryUrl(timer.id) : url;
+    const isLate = timer && ended_at && Date.parse(timer.started_at) < Date.parse(ended_at);
+    if (!isLate) return attempt(memory, { url: `${at}/stop`, method: 'POST', data: {} });
     const { category_id, started_at, note, revision } = timer;
     const data = { category_id, started_at, ended_at, note, revision };
-    return attempt(memory, { url, method: 'PATCH', data });
+    return attempt(memory, { url: at, method: 'PATCH', data });
   },
 );
-export const useStopEntry = () =>
-  useTimeSave(
-    (id: string) => setting(stopTimer({ url: entries + serverPath`/${id}`, id }), ['ended_at']),
-    { scope: entries, ifFailed: 'Could not stop the timer.' },
-  );
+export const useStopEntry = (options?: SaveOptions<string>) =>
+  useTimeSave((id: string) => setting(stopTimer({ url: entryUrl(id), id }), ['ended_at']), {
+    scope: entries,
+    ifFailed: 'Could not stop the timer.',
+    ...options,
+  });
 
 type EntryEdit = Edit<EntryBody>;
 
@@ -212,7 +287,7 @@ export function useSaveEntry(
   return useTimeSave<EntryEdit>(
     ({ from, to }) =>
       old
-        ? changeEntry({ url: entries + serverPath`/${old.id}`, now: old, from, to })
+        ? changeEntry({ url: entryUrl(old.id), now: old, from, to })
         : listedIn(
             timeQuery('/timeline', params),
             add({
@@ -248,15 +323,43 @@ export const useTimeReport = (start: string, end?: string) =>
   useTimeQuery<TimeReport>('/report', reportRange(start, end));
 export const useWeekReport = (monday: string) => useTimeReport(monday, addDays(monday, 6));
 export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
-export const useTimeTimeline = (day: string) =>
-  useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
+export function useTimeTimeline(day: string) {
+  const params = reportRange(day);
+  const { data, ...read } = useTimeQuery<TimeTimeline>('/timeline', params);
+  const pressed = usePressed<EntryBody, TimeEntry>(
+    '/entries',
+    data?.entries,
+    newEntry,
+    timeQuery('/timeline', params),
+    'entries',
+  );
+  const ends = useStops();
+  const entries = ends.size
+    ? pressed?.map((entry) => ({
+        ...entry,
+        ended_at: entry.ended_at ?? ends.get(entry.id) ?? null,
+      }))
+    : pressed;
+  // The same object if nothing is on its way: grouping the day's sessions takes long.
+  const timeline = useMemo(() => data && entries && { ...data, entries }, [data, entries]);
+  return { ...read, data: timeline };
+}
 
-export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
+export function useTimeRules() {
+  const { data, ...read } = useTimeQuery<TimeRule[]>('/rules');
+  return { ...read, data: usePressed<RuleBody, TimeRule>('/rules', data, newRule) };
+}
+const newRule = (body: RuleBody, others: Stored): TimeRule => ({
+  ...body,
+  ...others,
+  position: Number.MAX_SAFE_INTEGER,
+});
+const rules = `${time}/rules`;
+
 export const useSaveRule = (old: TimeRule | undefined, options: SaveOptions<Edit<RuleBody>>) =>
   useSaveIn<RuleBody, TimeRule>('/rules', old, options);
 export const useDeleteRule = (id: string) => useDeletion('/rules', id);
 
-const rules = `${time}/rules`;
 const orderRules = recordSender('time/order-rules', (_: Edit<{ ids: string[] }>) => ({
   read: async () => {
     const all = await readData<TimeRule[]>(rules);

@@ -16,6 +16,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
+import { useComing } from '#/api/useComing.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -25,6 +26,7 @@ import {
   episodeFailureText,
   marksOf,
   mergeEpisodeChanges,
+  newEntry,
   type ProviderSearch,
   utcToday,
   type Viewing,
@@ -52,8 +54,25 @@ const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
 const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   useQuery(watchQuery<Data>(path, params, enabled));
 
-export const useRail = (filters: WatchFilters) =>
-  useWatchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 });
+/** The first titles of a kind or a status. Those that are being added come before them. */
+export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
+  const { data, ...read } = useWatchQuery<WatchEntryList>('/entries', {
+    ...filters,
+    page_size: 12,
+  });
+  const coming = useNewTitles().filter(
+    ({ title, status }) => title.kind === filters.kind || status === filters.status,
+  );
+  if (!data || coming.length === 0) return { ...read, data };
+  const total = data.total + coming.length;
+  return { ...read, data: { ...data, total, items: [...coming, ...data.items] } };
+}
+
+/** Titles that are on their way into the library. */
+export const useNewTitles = (): WatchEntry[] =>
+  useComing<TypedTitle>(titles).coming.map(({ id, sent }) => newEntry(`${id}`, sent));
+
+const titles = { queryKey: [...watchKey, 'titles'] };
 
 const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>
@@ -120,7 +139,10 @@ const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
     (title) => {
       const { data, shown } = partsOf(title);
       const listed = { url: `${watch}/entries`, params: namedLike(title.name) };
-      return addEntry({ url: watch + path, data, listed, shown: { title: shown } });
+      return listedIn(
+        titles,
+        addEntry({ url: watch + path, data, listed, shown: { title: shown } }),
+      );
     },
     {
       form,

@@ -19,6 +19,31 @@ export interface WatchEntry extends WatchEntryEdits {
   title: WatchTitle;
 }
 
+/** A title that the server has yet to put into the library. */
+export const newEntry = (id: string, title: Partial<WatchTitle>): WatchEntry => ({
+  ...{ id, revision: 0, episodes: [], next_episode: null, history: [] },
+  ...{ status: 'watchlist', priority: 50, labels: [], rating: null, review: '' },
+  episodes_watched: 0,
+  title: { ...unknownTitle, ...title },
+});
+
+const unknownTitle: WatchTitle = {
+  name: '',
+  kind: 'movie',
+  year: null,
+  cover_url: null,
+  synopsis: '',
+  genres: [],
+  episode_count: null,
+  runtime_minutes: null,
+  releases: [],
+  source: null,
+  source_url: null,
+  fetched_at: null,
+};
+
+export const isUnsaved = ({ revision }: WatchEntry) => revision === 0;
+
 /** The fields that every edit sends together. */
 export interface WatchEntryEdits {
   status: WatchStatus;

@@ -24,7 +24,10 @@ import type { IssueActivity } from '../records.ts';
 import styles from './activity.module.css';
 
 interface ActivityListProps {
-  read: ReturnType<typeof useIssueActivity>;
+  read: Pick<
+    ReturnType<typeof useIssueActivity>,
+    'data' | 'hasNextPage' | 'isFetchingNextPage' | 'fetchNextPage'
+  >;
   /** The content of an entry, between its icon and its time. */
   children: (entry: IssueActivity) => ReactNode;
 }

@@ -7,7 +7,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
-import type { FollowUpKind, Issue } from '../records.ts';
+import { type FollowUpKind, type Issue, isUnsaved } from '../records.ts';
 import { useAddFollowUp, useFollowUps } from './client.ts';
 
 interface Offer {
@@ -38,7 +38,7 @@ export function FollowUpsSection({ issue }: { issue: Issue }) {
             {followUps
               .filter(({ origin_kind }) => origin_kind !== 'next_visit')
               .map((followUp) => (
-                <li key={followUp.identifier} className={look.row}>
+                <li key={followUp.id} className={look.row} inert={isUnsaved(followUp)}>
                   <IssueLink issue={followUp} className={look.fills} />
                   <span className={look.small}>
                     {shownKinds.get(followUp.origin_kind) ?? 'Something to do'}

@@ -8,14 +8,15 @@ import { useTickIssue } from '../client.ts';
 import { IssueLink } from '../IssueLink.tsx';
 import page from '../issue/issue.module.css';
 import look from '../issues.module.css';
-import type { DatedIssue, Issue, TaskPhase } from '../records.ts';
+import { useIssuesLayout } from '../issuesContext.ts';
+import { type DatedIssue, type Issue, isUnsaved, type TaskPhase } from '../records.ts';
 import { dateText } from '../when/dateText.ts';
 import { AddThingToDoForm } from './AddThingToDoForm.tsx';
 import { useVisitTasks } from './client.ts';
 
 export function ThingsToDoSection({ issue, phase }: { issue: Issue; phase: TaskPhase }) {
-  const read = useVisitTasks(issue);
-  const tasks = read.data?.[phase] ?? [];
+  const read = useVisitTasks(issue, phase, useIssuesLayout().issues);
+  const tasks = read.data?.tasks ?? [];
   const done = tasks.filter(({ state }) => state === 'done').length;
   const progress = `${done} of ${tasks.length} done`;
   const title = phase === 'before' ? 'Before the visit' : 'After the visit';
@@ -49,7 +50,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
   const tick = useTickIssue(task.id);
   const done = tick.isPending ? tick.variables.done : task.state === 'done';
   return (
-    <li>
+    <li inert={isUnsaved(task)}>
       <div className={look.row}>
         <Checkbox
           label={task.name}

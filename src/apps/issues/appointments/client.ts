@@ -1,6 +1,7 @@
 import { create, setValues } from '#/api/calls.ts';
 import { attempt, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useComing } from '#/api/useComing.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   createIssue,
@@ -11,6 +12,7 @@ import {
 } from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
 import {
+  type DatedIssue,
   type FollowUp,
   type FollowUpKind,
   type Issue,
@@ -19,6 +21,7 @@ import {
   type NewIssue,
   type TaskPhase,
 } from '../records.ts';
+import { issueWithId } from '../tree.ts';
 import { appointmentWhen } from '../when/reminders.ts';
 
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
@@ -30,14 +33,36 @@ type NewTask =
   | { target_id: number }
   | NewIssue;
 
-export const useVisitTasks = (visit: Issue) => useIssuesResource<IssueTasks>(tasksPath(visit));
+/** What is added shows at the press. */
+export function useVisitTasks(visit: Issue, phase: TaskPhase, issues: Issue[]) {
+  const path = tasksPath(visit);
+  const { data, ...read } = useIssuesResource<IssueTasks>(path);
+  const { coming, isArriving } = useComing<NewTask>(resourceQuery(path), phase);
+  const drawn = coming.flatMap(({ id, sent }): DatedIssue[] => {
+    const issue = 'target_id' in sent ? issueWithId(sent.target_id, issues) : sent;
+    return issue ? [{ ...newTask, ...issue, id }] : [];
+  });
+  const tasks = data && [...data[phase].filter(({ id }) => !isArriving(id)), ...drawn];
+  return { ...read, data: data && tasks && { tasks, linked_ids: data.linked_ids } };
+}
+
+const newTask = {
+  identifier: '',
+  scheduled_on: null,
+  scheduled_time: null,
+  rough_when: '',
+  state: 'ready',
+  before_done: 0,
+  before_total: 0,
+  task_for: null,
+} as const;
 
 export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
   const url = issuesUrl(tasksPath(visit));
   return useIssuesSave((data: NewTask) => {
     if ('target_id' in data) {
-      const call = setValues('POST', url, data);
-      return { ...call, about: `${url} ${data.target_id}` };
+      const call = { ...setValues('POST', url, data), about: `${url} ${data.target_id}` };
+      return listedIn(resourceQuery(tasksPath(visit)), call, 'before');
     }
     if ('project_id' in data) return listedIn(collectionQuery(), addVisit({ url, data }));
     const { name, phase, scheduled_on } = data;
@@ -67,11 +92,21 @@ const addVisit = sender(
   },
 );
 
-export const useFollowUps = (visit: Issue) => useIssuesResource<FollowUp[]>(followUpsPath(visit));
-
 interface NewFollowUp {
   kind: FollowUpKind;
   name: string;
+}
+
+/** What is added shows at the press. */
+export function useFollowUps(visit: Issue) {
+  const path = followUpsPath(visit);
+  const { data, ...read } = useIssuesResource<FollowUp[]>(path);
+  const { coming, isArriving } = useComing<NewFollowUp>(resourceQuery(path));
+  const drawn = coming.map(({ id, sent: { kind, name } }): FollowUp => {
+    const origin_kind = kind === 'next_visit' ? 'next_visit_item' : kind;
+    return { id, identifier: '', name, origin_kind };
+  });
+  return { ...read, data: data && [...data.filter(({ id }) => !isArriving(id)), ...drawn] };
 }
 
 export const useAddFollowUp = (visit: Issue, options: SaveOptions<NewFollowUp>) =>

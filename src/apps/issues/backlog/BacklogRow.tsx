@@ -18,7 +18,7 @@ import {
   Tag,
   TypeIcon,
 } from '../marks.tsx';
-import type { Issue } from '../records.ts';
+import { type Issue, isUnsaved } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { isIssueClosed, issueStatusTitle } from '../statuses.ts';
 import styles from './backlog.module.css';
@@ -63,6 +63,7 @@ export const BacklogRow = memo(function BacklogRow(props: BacklogRowProps) {
     <li
       className={classes(look.row, styles.row, isContext && styles.context, props.className)}
       data-insertion={over}
+      inert={isUnsaved(issue)}
       {...handlers}
     >
       <IconButton

@@ -30,10 +30,10 @@ import { backlogRows, neighbourOf } from './rows.ts';
 
 /** All open issues that aren't on the board, in the user's own order. */
 export function IssueBacklogPage() {
-  const { inProject, params, statuses, filtering, change, project } = useIssuesLayout();
+  const { inProject, coming, params, statuses, filtering, change, project } = useIssuesLayout();
   const waiting = useMemo(
-    () => inProject.filter((issue) => isInBacklog(issue, statuses)),
-    [inProject, statuses],
+    () => [...inProject, ...coming].filter((issue) => isInBacklog(issue, statuses)),
+    [inProject, coming, statuses],
   );
   const items = useMemo(() => filterIssues(waiting, params), [waiting, params]);
   return (
@@ -69,11 +69,11 @@ export function IssueBacklogPage() {
 const noneCollapsed: ReadonlySet<number> = new Set();
 
 function BacklogList({ items }: { items: Issue[] }) {
-  const { issues, statuses, filtering, params } = useIssuesLayout();
+  const { issues, coming, statuses, filtering, params } = useIssuesLayout();
   const [collapsed, setCollapsed] = useState(noneCollapsed);
   const rows = useMemo(
-    () => backlogRows(items, issues, filtering ? noneCollapsed : collapsed),
-    [items, issues, filtering, collapsed],
+    () => backlogRows(items, [...issues, ...coming], filtering ? noneCollapsed : collapsed),
+    [items, issues, coming, filtering, collapsed],
   );
   const moving = useMoveIssue();
   const isMoving = useIsBusy(moving);

@@ -1,4 +1,4 @@
-import type { Issue } from '../records.ts';
+import { type Issue, isUnsaved } from '../records.ts';
 import { childIssues, issueAncestors, sameParentAndProject } from '../tree.ts';
 
 export interface Row {
@@ -41,6 +41,8 @@ export function backlogRows(
 
 /** The previous or next sibling among the visible rows. */
 export function neighbourOf(issue: Issue, step: -1 | 1, rows: Row[]): Issue | undefined {
-  const siblings = rows.filter((row) => sameParentAndProject(row.issue, issue));
+  const siblings = rows.filter(
+    (row) => sameParentAndProject(row.issue, issue) && !isUnsaved(row.issue),
+  );
   return siblings[siblings.findIndex((row) => row.issue.id === issue.id) + step]?.issue;
 }

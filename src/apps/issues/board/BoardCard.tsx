@@ -8,7 +8,7 @@ import { IssueStatusMenu } from '../IssueStatusMenu.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
 import { Identifier, PriorityIcon, ProjectLabel, Tag, TypeIcon } from '../marks.tsx';
-import type { Issue } from '../records.ts';
+import { type Issue, isUnsaved } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { issueStatusTitle } from '../statuses.ts';
 import styles from './board.module.css';
@@ -43,6 +43,7 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
     <article
       ref={card}
       className={classes(styles.card, related && styles.related, className)}
+      inert={isUnsaved(issue)}
       {...dragSource('text/plain', String(issue.id))}
       onPointerEnter={() => onFocus(issue.id)}
       onPointerLeave={() => onFocus(null)}

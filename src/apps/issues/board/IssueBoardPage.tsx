@@ -31,8 +31,12 @@ import {
 
 /** The issues that the user chose to work on, by status. */
 export function IssueBoardPage() {
-  const { issues, inProject, statuses, issueTypes, params, change, notify } = useIssuesLayout();
-  const onBoard = useMemo(() => inProject.filter((issue) => issue.staged), [inProject]);
+  const layout = useIssuesLayout();
+  const { issues, inProject, coming, statuses, issueTypes, params, change, notify } = layout;
+  const onBoard = useMemo(
+    () => [...inProject, ...coming].filter((issue) => issue.staged),
+    [inProject, coming],
+  );
   const staged = useMemo(() => filterIssues(onBoard, params), [onBoard, params]);
   const choices = useMemo(
     () => laneTypeChoices(onBoard, issues, issueTypes),

@@ -1,4 +1,4 @@
-import { type FormEvent, useRef } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -12,7 +12,13 @@ import styles from '../activity/activity.module.css';
 import { activityEntryText } from '../activity/activityTexts.ts';
 import { useIssueActivity } from '../client.ts';
 import look from '../issues.module.css';
-import type { Issue, IssueActivity, IssueAttachment, IssueComment } from '../records.ts';
+import {
+  type Issue,
+  type IssueActivity,
+  type IssueAttachment,
+  type IssueComment,
+  isUnsaved,
+} from '../records.ts';
 import { isImage } from './AttachmentCard.tsx';
 import {
   useAddComment,
@@ -27,8 +33,8 @@ import { withQuote } from './texts.ts';
 
 /** The issue's activity and comments in order of time. */
 export function IssueActivitySection({ issue }: { issue: Issue }) {
-  const activity = useIssueActivity(issue.id);
   const comments = useComments(issue);
+  const activity = useActivityWith(comments, issue);
   // A deleted comment leaves its room while the next ones are being pressed.
   const { atRest, area } = useAtRest(comments.data);
   const failure = activity.error ?? comments.error;
@@ -62,7 +68,10 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
     const attachment =
       entry.kind === 'attachment_added' && attachments?.find(({ id }) => id === attachment_id);
     return comment ? (
-      <div className={styles.comment} inert={!isThere}>
+      <div
+        className={classes(styles.comment, !isThere && styles.gone)}
+        inert={!isThere || isUnsaved(comment)}
+      >
         <IssueMarkdown source={comment.body} />
         <CommentActions issueId={issue.id} comment={comment} onReply={() => reply(comment)} />
       </div>
@@ -124,6 +133,32 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
     </section>
   );
 }
+
+/** The activity changes together with the comments: its entry for a new one comes by another request. */
+function useActivityWith(comments: ReturnType<typeof useComments>, issue: Issue) {
+  const read = useIssueActivity(issue.id);
+  const [data, setData] = useState(read.data);
+  if (data !== read.data && !comments.isFetching) setData(read.data);
+  const isArriving = ({ details }: IssueActivity) =>
+    comments.arriving?.some(({ id }) => id === details.comment_id);
+  const coming = comments.data?.filter(isUnsaved).reverse().map(entryOf) ?? [];
+  const pages = data?.pages.map((page, index) => ({
+    ...page,
+    page_items: [
+      ...(index === 0 ? coming : []),
+      ...page.page_items.filter((entry) => !isArriving(entry)),
+    ],
+  }));
+  return { ...read, data: data && pages && { ...data, pages } };
+}
+
+const entryOf = ({ id, pressedAt = Date.now() }: IssueComment): IssueActivity => ({
+  id,
+  kind: 'comment_added',
+  details: { comment_id: id },
+  created_at: new Date(pressedAt).toISOString(),
+  issue: { identifier: '', title: '', issue_type_id: null },
+});
 
 function ActivityImage({ attachment }: { attachment: IssueAttachment }) {
   const { url } = useIssueAttachmentBlob(attachment);

@@ -14,9 +14,9 @@ import { relationText } from '../activity/activityTexts.ts';
 import { CollapsibleSection, Folded } from '../Folded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
-import { useIssuesGround } from '../issuesContext.ts';
+import { useIssuesLayout } from '../issuesContext.ts';
 import { Identifier, IssueStatusIcon, Tag, TypeIcon } from '../marks.tsx';
-import type { Issue } from '../records.ts';
+import { type Issue, isUnsaved } from '../records.ts';
 import { issueStatusTitle } from '../statuses.ts';
 import { AddLinkDialog } from './AddLinkDialog.tsx';
 import { useIssueLinks, useLinkNote, useNoteLinks, useRemoveFromIssue } from './client.ts';
@@ -29,8 +29,8 @@ export function IssueLinksSection({
   issue: Issue;
   notesOnly?: boolean;
 }) {
-  const { statuses } = useIssuesGround();
-  const links = useIssueLinks(issue);
+  const { statuses, issues } = useIssuesLayout();
+  const links = useIssueLinks(issue, issues);
   const notes = useNoteLinks(issue);
   const [adding, setAdding] = useState<'issue' | 'note'>();
   const newNote = useNewNote(issue);
@@ -98,7 +98,7 @@ export function IssueLinksSection({
               ) : (
                 <ul className={look.list}>
                   {!notesOnly && issueRows}
-                  {noteLinks.map(({ id, note_id, title }) => (
+                  {[...noteLinks, ...newNote.coming].map(({ id, note_id, title }) => (
                     <LinkRow key={id} issueId={issue.id} list="note-links" id={id} name={title}>
                       <FileText size={16} strokeWidth={1.75} aria-hidden="true" />
                       <Link to={notePath(note_id)} className={classes(look.link, look.fills)}>
@@ -131,6 +131,7 @@ function useNewNote(issue: Issue) {
     create: () => creating.mutate({ parentId: null, title: issue.name }),
     retry: linking.error ? linking.again : undefined,
     writes: [creating, linking],
+    coming: creating.isPending ? [{ id: -1, note_id: '', title: issue.name }] : [],
   };
 }
 
@@ -145,7 +146,7 @@ interface LinkRowProps {
 function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
   const unlinking = useRemoveFromIssue(issueId, list, id);
   return (
-    <li>
+    <li inert={isUnsaved({ id })}>
       <div className={look.row}>
         {children}
         <IconButton label={`Unlink ${name}`} onClick={() => unlinking.mutate()}>

@@ -10,16 +10,19 @@ import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { Identifier, PriorityIcon, Tag, TypeIcon } from '../marks.tsx';
 import { QuickAddIssue } from '../planning/QuickAddIssue.tsx';
-import type { Issue } from '../records.ts';
+import { type Issue, isUnsaved } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { isIssueClosed, issueStatusTitle } from '../statuses.ts';
 import { childIssues } from '../tree.ts';
 import styles from './issue.module.css';
 
 export function SubIssues({ issue }: { issue: Issue }) {
-  const { issues, statuses } = useIssuesLayout();
+  const { issues, coming, statuses } = useIssuesLayout();
   const [hidesDone, setHidesDone] = useState(false);
-  const children = childIssues(issue.id, issues);
+  const children = [
+    ...childIssues(issue.id, issues),
+    ...coming.filter(({ parent_id }) => parent_id === issue.id),
+  ];
   const visible = children.filter((child) => !hidesDone || !isIssueClosed(child, statuses));
   const { shown, end } = useGrowingList(visible.length);
   return (
@@ -40,7 +43,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
           <div>
             <ul className={look.list}>
               {visible.slice(0, shown).map((child) => (
-                <li key={child.id} className={look.row}>
+                <li key={child.id} className={look.row} inert={isUnsaved(child)}>
                   <SubIssueTick child={child} done={issueStatusTitle(child, statuses) === 'Done'} />
                   <TypeIcon of={child} />
                   <Identifier of={child} />

@@ -6,6 +6,7 @@ import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type Coming, useComing } from '#/api/useComing.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -30,18 +31,28 @@ import {
   type IssueRelation,
   largestAttachment,
 } from '../records.ts';
+import { issueWithId } from '../tree.ts';
 
 type List = 'links' | 'note-links' | 'attachments' | 'comments';
 const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
 const rowPath = (issueId: number, list: List, id: number) =>
   serverPath`issues/${issueId}/${list}/${id}`;
 
-/** What is removed is gone at the press, and back if that fails. */
-function useRows<Row extends { id: number }>(issue: Issue, list: List) {
-  const read = useIssuesResource<Row[]>(listPath(issue, list));
+/** What is added or removed shows at the press, and no longer if that fails. */
+function useRows<Row extends { id: number }, Sent>(
+  issue: Issue,
+  list: List,
+  rowOf: (coming: Coming<Sent>) => Row | undefined,
+) {
+  const path = listPath(issue, list);
+  const read = useIssuesResource<Row[]>(path);
   const isBeingRemoved = useRemovals();
-  const isLeft = ({ id }: Row) => !isBeingRemoved(issuesUrl(rowPath(issue.id, list, id)));
-  return { ...read, data: read.data?.filter(isLeft) };
+  const { coming, isArriving } = useComing<Sent>(resourceQuery(path));
+  const arriving = read.data?.filter(({ id }) => isArriving(id));
+  const isThere = (row: Row) =>
+    !arriving?.includes(row) && !isBeingRemoved(issuesUrl(rowPath(issue.id, list, row.id)));
+  const rows = coming.flatMap((one) => rowOf(one) ?? []);
+  return { ...read, data: read.data && [...read.data.filter(isThere), ...rows], arriving };
 }
 
 const deleteIssues = sender(
@@ -85,11 +96,16 @@ export const useSaveText = (issue: Issue, options: SaveOptions<Edit<IssueText>, 
     },
   );
 
-export const useIssueLinks = (issue: Issue) => useRows<IssueRelation>(issue, 'links');
-
 interface NewLink extends Pick<IssueRelation, 'relation'> {
   target_id: number;
 }
+
+export const useIssueLinks = (issue: Issue, issues: Issue[]) =>
+  useRows<IssueRelation, NewLink>(issue, 'links', ({ id, sent: { target_id, relation } }) => {
+    const target = issueWithId(target_id, issues);
+    const other = target && { ...target, title: target.name };
+    return other && { id, relation, direction: 'outgoing', other };
+  });
 
 export const useLinkIssue = (issue: Issue) =>
   useAddTo<NewLink>(listPath(issue, 'links'), {}, ({ relation }) => ({
@@ -97,14 +113,21 @@ export const useLinkIssue = (issue: Issue) =>
     direction: 'outgoing',
   }));
 
-export const useNoteLinks = (issue: Issue) => useRows<IssueNoteLink>(issue, 'note-links');
+type NewNoteLink = Omit<IssueNoteLink, 'id'>;
 
-export const useLinkNote = (issue: Issue) =>
-  useAddTo<Omit<IssueNoteLink, 'id'>>(listPath(issue, 'note-links'));
+export const useNoteLinks = (issue: Issue) =>
+  useRows<IssueNoteLink, NewNoteLink>(issue, 'note-links', ({ id, sent }) => ({ ...sent, id }));
 
-export const useComments = (issue: Issue) => useRows<IssueComment>(issue, 'comments');
+export const useLinkNote = (issue: Issue) => useAddTo<NewNoteLink>(listPath(issue, 'note-links'));
 
-type NewComment = Omit<IssueComment, 'id'>;
+type NewComment = Pick<IssueComment, 'body' | 'reply_to_id'>;
+
+export const useComments = (issue: Issue) =>
+  useRows<IssueComment, NewComment>(issue, 'comments', ({ id, sent, pressedAt }) => ({
+    ...sent,
+    id,
+    pressedAt,
+  }));
 
 export const useAddComment = (issue: Issue, options: SaveOptions<NewComment>) =>
   useAddTo<NewComment>(listPath(issue, 'comments'), {

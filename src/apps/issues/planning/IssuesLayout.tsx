@@ -4,6 +4,7 @@ import { errorText } from '#/api/ApiError.ts';
 import frame from '#/ui/frame/PageFrame.module.css';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
+import { useNewIssues } from '../client.ts';
 import { useIssueCollection, useIssueSetup } from '../collections.ts';
 import { GroundContext, type IssuesGround, LayoutContext } from '../issuesContext.ts';
 import type { Issue, IssueSetup } from '../records.ts';
@@ -82,6 +83,7 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
     return { allIssues, issues, inProject };
   }, [allIssues, ofProject, project]);
 
+  const coming = useNewIssues(allIssues, project);
   const [params] = useSearchParams();
   const { state } = useLocation();
   const navigate = useNavigate();
@@ -89,6 +91,7 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
     () => ({
       ...ground,
       ...lists,
+      coming,
       params,
       filtering: isFiltering(params),
       change: (key: string, value?: string) => {
@@ -97,7 +100,7 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
         navigate({ search }, { replace: true, state });
       },
     }),
-    [ground, lists, params, navigate, state],
+    [ground, lists, coming, params, navigate, state],
   );
 
   const undo = () => {

@@ -5,7 +5,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { useCorrectionsLeft, useKeepCorrection, useRemoveCorrection } from '../client.ts';
+import { isUnsaved, useCorrections, useKeepCorrection, useRemoveCorrection } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobsProfile } from '../records.ts';
@@ -13,7 +13,7 @@ import { formatShortDate } from '../texts.ts';
 import styles from './LookingFor.module.css';
 
 export function CorrectionsPanel({ profile }: { profile: JobsProfile }) {
-  const corrections = useCorrectionsLeft(profile);
+  const corrections = useCorrections(profile);
   const form = useForm(
     { text: '', day: toIsoDate() },
     { keptAs: 'new correction', staysOpen: true, nextKeeps: ['day'] },
@@ -65,7 +65,7 @@ export function CorrectionsPanel({ profile }: { profile: JobsProfile }) {
 function CorrectionRow({ uuid, text, said_on }: JobsProfile['corrections'][number]) {
   const remove = useRemoveCorrection(uuid);
   return (
-    <li className={styles.correction}>
+    <li className={styles.correction} inert={isUnsaved({ uuid })}>
       <p>{text}</p>
       <div className={look.spread}>
         <span className={look.subtle}>{formatShortDate(said_on)}</span>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { useFlags } from '../client.ts';
+import { isUnsaved, useFlags } from '../client.ts';
 import { JobsLoadState, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
@@ -26,7 +26,10 @@ export function FlagLists() {
 }
 
 function Lists({ flags }: { flags: JobFlag[] }) {
-  const order = useOrder('flags', flags);
+  const order = useOrder(
+    'flags',
+    flags.filter((flag) => !isUnsaved(flag)),
+  );
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<JobFlag['kind']>();
   const closeEditorOf = (uuid: string) => setEdited((open) => (open === uuid ? undefined : open));

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { isUnsaved } from '../client.ts';
 import look from '../jobs.module.css';
 import type { JobFlag, JobRule } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -36,7 +37,7 @@ export function OrderedEntry({
     onDrop: (uuid) => order.drop(uuid, entry.uuid),
   });
   return (
-    <li>
+    <li inert={isUnsaved(entry)}>
       <div className={classes(styles.entry, over && styles.over)} {...handlers}>
         {/* Outside the button: not every browser can drag an element inside a button. */}
         <span className={styles.handle} title="Drag to reorder" {...dragSource(type, entry.uuid)}>

@@ -6,7 +6,7 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
+import { isUnsaved, storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
 import { JobsLoadState, RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
@@ -25,7 +25,10 @@ export function RulesPanel() {
 }
 
 function Sections({ rules }: { rules: JobRule[] }) {
-  const order = useOrder('rules', rules);
+  const order = useOrder(
+    'rules',
+    rules.filter((rule) => !isUnsaved(rule)),
+  );
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();
   const closeEditorOf = (uuid: string) => setEdited((open) => (open === uuid ? undefined : open));

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -44,8 +45,11 @@ export function StageControl({ job }: { job: JobRole }) {
 function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
   const { run } = useJobActions();
   const [closing, setClosing] = useState(false);
-  const [reason, setReason] = useState<CloseReason>('rejected_by_them');
-  const [day, setDay] = useState(toIsoDate);
+  const form = useForm(
+    { reason: 'rejected_by_them' as CloseReason, day: toIsoDate() },
+    { keptAs: `closing role ${job.uuid}` },
+  );
+  const { reason, day } = form.draft;
   const { stage } = job;
   const next = jobStageOrder[stage ? jobStageOrder.indexOf(stage) + 1 : 0];
   const reasons = keysOf(closeReasonLabels)
@@ -54,6 +58,7 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
   const submit = (event: FormEvent) => {
     event.preventDefault();
     run(close(job, reason, day));
+    form.discard();
     setClosing(false);
   };
 
@@ -78,8 +83,18 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
       {closing && (
         <form className={look.stack} aria-label="Close application" onSubmit={submit}>
           <div className={forms.formRow}>
-            <Select label="Reason" options={reasons} value={reason} onChange={setReason} />
-            <DateInput label="Closed on" required value={day} onChange={setDay} />
+            <Select
+              label="Reason"
+              options={reasons}
+              value={reason}
+              onChange={(reason) => form.change({ reason })}
+            />
+            <DateInput
+              label="Closed on"
+              required
+              value={day}
+              onChange={(day) => form.change({ day })}
+            />
           </div>
           <div>
             <Button type="submit" variant="secondary" aria-disabled={isMoved}>

@@ -1,5 +1,6 @@
 import { memo, useState } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { findNote } from '../ancestors.ts';
@@ -34,7 +35,7 @@ export function EarlierPages({ pages }: { pages: Notebook }) {
 }
 
 const PageRow = memo(({ page, parentName }: { page: NotebookEntry; parentName?: string }) => (
-  <Link to={notePath(page.id)} className={styles.row}>
+  <Link to={notePath(page.id)} className={styles.row} inert={isUnsaved(page.id)}>
     <NoteIcon page={page} />
     <span className={styles.name}>{page.name}</span>
     <span className={styles.rowFacts}>

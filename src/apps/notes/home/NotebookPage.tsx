@@ -8,8 +8,8 @@ import { NoteScreen } from '../NoteScreen.tsx';
 import { newestFirst } from '../notebook.ts';
 import type { Notebook } from '../records.ts';
 import { formatDaysAgo } from '../texts.ts';
+import { useListedNotebook } from '../useListedNotebook.ts';
 import { useNewNotePage } from '../useNewNotePage.ts';
-import { useNotebook } from '../useNotebook.ts';
 import { EarlierPages } from './EarlierPages.tsx';
 import { EmptyNotebook } from './EmptyNotebook.tsx';
 import { NoteSearch } from './NoteSearch.tsx';
@@ -17,7 +17,7 @@ import { RecentPages } from './RecentPages.tsx';
 
 /** The start screen of Notes: the search, and all pages, the last edited first. */
 export function NotebookPage() {
-  const notebook = useNotebook();
+  const notebook = useListedNotebook();
   const newPage = useNewNotePage();
   const [text, setText] = useState('');
   const pages = notebook.data && newestFirst(notebook.data);

@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { findNote } from '../ancestors.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
@@ -19,7 +20,12 @@ export function RecentPages({ pages }: { pages: Notebook }) {
           const parent = findNote(pages, page.parent_id);
           const subPages = countChildNotes(pages, page.id);
           return (
-            <Link key={page.id} to={notePath(page.id)} className={styles.card}>
+            <Link
+              key={page.id}
+              to={notePath(page.id)}
+              className={styles.card}
+              inert={isUnsaved(page.id)}
+            >
               <span className={styles.cardHead}>
                 <NoteIcon page={page} variant="tile" size="md" />
                 <span className={styles.hitText}>

@@ -16,8 +16,9 @@ import { findNote } from '../ancestors.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
-import type { NewNote, NotebookEntry } from '../records.ts';
+import type { NewNote } from '../records.ts';
 import { editedLine } from '../texts.ts';
+import { newEntry } from '../useListedNotebook.ts';
 import { useNotebook } from '../useNotebook.ts';
 import { LinkedFrom, NoteLinksPanel } from './NoteLinksPanel.tsx';
 import styles from './NotePage.module.css';
@@ -85,7 +86,7 @@ export function NotePage(page: NotePageProps) {
             onEnter={() => editor.current?.focus()}
           />
         </div>
-        {onceCreated(<SubPages entries={entries} id={id} />)}
+        {onceCreated(<SubPages id={id} />)}
         <EditedLine savedAt={draft.savedAt} body={countedBody} />
       </div>
       <SaveFailure draft={draft} onRetry={keeper.retry} onReload={keeper.reload} />
@@ -135,16 +136,3 @@ function useNotebookWith(id: string, title: string, parentId: string | null) {
     return [...data, newEntry(id, title, parentId)];
   }, [data, id, title, parentId]);
 }
-
-const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({
-  id,
-  name,
-  entry_type: 'document',
-  parent_id,
-  path: '',
-  icon: null,
-  color: null,
-  snippet: '',
-  updated_at: '',
-  deleted_at: null,
-});

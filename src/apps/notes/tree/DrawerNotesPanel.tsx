@@ -1,6 +1,7 @@
 import { ArrowUpRight, BookOpen, ChevronRight, House, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import type { SheetLevel } from '#/ui/app/app.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -19,8 +20,8 @@ import {
 } from '../notebook.ts';
 import { noteIdInPath, notePath } from '../paths.ts';
 import type { Notebook, NotebookEntry } from '../records.ts';
+import { useListedNotebook } from '../useListedNotebook.ts';
 import { useNewNotePage } from '../useNewNotePage.ts';
-import { useNotebook } from '../useNotebook.ts';
 import styles from './DrawerNotesPanel.module.css';
 
 interface DrawerNotesPanelProps {
@@ -30,7 +31,7 @@ interface DrawerNotesPanelProps {
 
 /** One level of the tree in the phone's navigation sheet: the top level, or one page's sub-pages. */
 export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
-  const notebook = useNotebook();
+  const notebook = useListedNotebook();
   const entries = notebook.data ?? noPages;
   const page = findNote(entries, level.id);
   const [filter, setFilter] = useState('');
@@ -146,6 +147,7 @@ function PageLink({ page, place }: { page: NotebookEntry; place?: string }) {
     <Link
       to={notePath(page.id)}
       className={styles.item}
+      inert={isUnsaved(page.id)}
       aria-current={isCurrent ? 'page' : undefined}
     >
       <NoteIcon page={page} size="md" />

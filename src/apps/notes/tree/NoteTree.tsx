@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronRight, Plus } from 'lucide-react';
 import { memo, useCallback, useMemo, useState } from 'react';
 import { Link } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
@@ -134,6 +135,7 @@ const TreeRow = memo(function TreeRow({ page, depth, isOpen, isCurrent, ...steps
       className={styles.row}
       data-current={isCurrent || undefined}
       data-over={target.over}
+      inert={isUnsaved(id)}
       {...dragSource(type, id)}
       {...target.handlers}
     >

@@ -8,15 +8,15 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useNoteSearch } from '../client.ts';
 import { filterNoteTree } from '../notebook.ts';
 import { noteIdInPath } from '../paths.ts';
+import { useListedNotebook } from '../useListedNotebook.ts';
 import { useNewNotePage } from '../useNewNotePage.ts';
-import { useNotebook } from '../useNotebook.ts';
 import styles from './NotesSidebar.module.css';
 import { NoteTree } from './NoteTree.tsx';
 
 export function NotesSidebar() {
   const currentId = noteIdInPath(useLocation().pathname);
   const [filter, setFilter] = useState('');
-  const notebook = useNotebook();
+  const notebook = useListedNotebook();
   const search = useNoteSearch(filter);
   const open = useNewNotePage();
   const newPage = useCallback(

@@ -9,7 +9,13 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { categoryPathLabel, colorIndexOf, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
 import { formatClock, formatTracked } from '../formats.ts';
-import type { EntryBody, RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
+import {
+  type EntryBody,
+  isUnsaved,
+  type RecordedApp,
+  type TimeEntry,
+  type TimeTimeline,
+} from '../records.ts';
 import styles from '../time.module.css';
 import { FileAppDialog } from '../usage/FileAppDialog.tsx';
 import { AppSessionRow } from './AppSessionRow.tsx';
@@ -108,7 +114,7 @@ function TimeEntryRow({ entry, index, onEdit, onDelete }: EntryProps & { entry: 
     </>
   );
   return (
-    <FoldingRow head={head} className={day.item}>
+    <FoldingRow head={head} className={day.item} inert={isUnsaved(entry)}>
       <div className={styles.buttons}>
         <Button variant="ghost" size="sm" aria-label={`Edit ${path}`} onClick={() => onEdit(entry)}>
           Edit…

@@ -5,7 +5,7 @@ import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { TimeCategoryIndex } from '../categories.ts';
 import { useRuleOrder } from '../client.ts';
-import type { TimeRule } from '../records.ts';
+import { isUnsaved, type TimeRule } from '../records.ts';
 import { TimeCategoryLabel } from '../TimeCategoryLabel.tsx';
 import styles from '../time.module.css';
 import { moveRuleId, ruleDescription } from './rules.ts';
@@ -26,8 +26,9 @@ const icons = {
 };
 
 export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleListProps) {
-  const order = useRuleOrder(read);
-  const rules = order.shown.toSorted((a, b) => a.position - b.position);
+  const order = useRuleOrder(read.filter((rule) => !isUnsaved(rule)));
+  const saved = order.shown.toSorted((a, b) => a.position - b.position);
+  const rules = [...saved, ...read.filter(isUnsaved)];
   const { shown, part, end } = useGrowingList(rules.length, { step: 12 });
   if (!rules.length)
     return (
@@ -35,11 +36,11 @@ export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleL
     );
   const move = (from: number, to: number) => ({
     // Not `disabled`: at the end of the list, the focus would jump to the button for the opposite direction.
-    'aria-disabled': to < 0 || to === rules.length,
+    'aria-disabled': to < 0 || to === saved.length,
     onClick: () =>
       order.mutate({
-        from: { ids: rules.map(({ id }) => id) },
-        to: { ids: moveRuleId(rules, from, to) },
+        from: { ids: saved.map(({ id }) => id) },
+        to: { ids: moveRuleId(saved, from, to) },
       }),
   });
   return (
@@ -49,7 +50,11 @@ export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleL
         {rules.slice(0, shown).map((rule, place) => {
           const description = ruleDescription(rule);
           return (
-            <li key={rule.id} className={classes(styles.row, styles.wraps, part)}>
+            <li
+              key={rule.id}
+              className={classes(styles.row, styles.wraps, part)}
+              inert={isUnsaved(rule)}
+            >
               <span className={styles.text}>
                 {place + 1}. {description}
                 <span className={styles.small}>

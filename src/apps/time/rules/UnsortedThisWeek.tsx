@@ -37,6 +37,8 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
     source: `ignore ${app_id}`,
     ifFailed: `Could not ignore ${app_id}.`,
   });
+  // It leaves this list at the press.
+  if (ignore.isPending) return null;
   const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
   return (
     <li className={classes(styles.row, styles.wraps)}>
@@ -52,7 +54,6 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
           variant="ghost"
           size="sm"
           aria-label={`Ignore ${app_id}`}
-          busy={ignore}
           onClick={() => ignore.mutate({ from: to, to })}
         >
           Ignore

@@ -7,7 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useTimeCategories } from '../client.ts';
-import { newestOf, type TimeCategory } from '../records.ts';
+import { isUnsaved, newestOf, type TimeCategory } from '../records.ts';
 import { CategoryMark } from '../TimeCategoryLabel.tsx';
 import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
@@ -51,7 +51,7 @@ export function TimeCategoriesSection() {
                             <TimeCategoryRow category={activity} onEdit={setEditing} />
                           </li>
                         ))}
-                      {!area.archived && (
+                      {!area.archived && !isUnsaved(area) && (
                         <li>
                           <Button
                             variant="link"
@@ -93,7 +93,7 @@ function TimeCategoryRow({
   onEdit: (editing: CategoryEditing) => void;
 }) {
   return (
-    <div className={classes(styles.row, settings.category)}>
+    <div className={classes(styles.row, settings.category)} inert={isUnsaved(category)}>
       <CategoryMark category={category} />
       <span className={styles.text}>{category.name}</span>
       {category.archived && (

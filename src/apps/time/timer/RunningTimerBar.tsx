@@ -31,7 +31,8 @@ export function RunningTimerBar() {
 function RunningTimer({ entry }: { entry: TimeEntry }) {
   const { index } = useTimeCategories();
   const now = useNow(15_000);
-  const stop = useStopEntry();
+  // It disappears at the press, and is back with the reason if that fails.
+  const stop = useStopEntry({ source: `stop timer ${entry.id}` });
   const line = [
     `Since ${formatClock(entry.started_at)}`,
     entry.note,

@@ -1,5 +1,6 @@
 import { Play } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -62,6 +63,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   const [created, setCreated] = useState<TimeCategory>();
   const canCreate = useIsHere(TimeCategoryEditor);
   const start = useStartTimer({ form, onSaved: onDone });
+  useOnceSafe(onDone, start);
   const runningId = useRunningEntry().data?.id;
   // If another timer prevented the start, that failure is cleared when the other timer stops.
   const timerStopped = useEffectEvent(start.reset);

@@ -1,3 +1,5 @@
+import { useNavigate } from 'react-router';
+import { useOnceSafe } from '#/api/waiting.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -41,6 +43,8 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
   const { name, date } = form.draft;
   const adding = useAddTitle(form);
   const open = useOpenTitle();
+  const navigate = useNavigate();
+  useOnceSafe(() => navigate('/watch'), adding);
 
   return (
     <form

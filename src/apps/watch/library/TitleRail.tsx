@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { Link } from 'react-router';
-import type { WatchEntryList } from '../records.ts';
+import { isUnsaved, type WatchEntryList } from '../records.ts';
 import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
 import { PosterCard } from './PosterCard.tsx';
 import { RailScroller } from './RailScroller.tsx';
@@ -31,7 +31,7 @@ export function TitleRail({ title, data, to, things, watching, priority = false 
           watching ? (
             <ContinueWatchingCard key={entry.id} entry={entry} />
           ) : (
-            <div key={entry.id} className={styles.poster}>
+            <div key={entry.id} className={styles.poster} inert={isUnsaved(entry)}>
               <PosterCard entry={entry} priority={priority} />
             </div>
           ),

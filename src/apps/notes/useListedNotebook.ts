@@ -1,0 +1,32 @@
+import { useComing } from '#/api/useComing.ts';
+import { localDraft } from './localDrafts.ts';
+import type { NewNote, NotebookEntry } from './records.ts';
+import { notebookQuery, useNotebook, useSpace } from './useNotebook.ts';
+
+/** The notebook as lists show it: with the new pages that the server has yet to create, and can't open before. */
+export function useListedNotebook() {
+  const { data, ...read } = useNotebook();
+  const space = useSpace();
+  const { coming, isArriving } = useComing<NewNote>(notebookQuery());
+  if (!data || coming.length === 0) return { ...read, data };
+  const pages = coming.map(({ id, sent, pressedAt }) => {
+    const { begunAs = `new-${-id}`, parentId, title = 'Untitled' } = sent;
+    const { title: name, body: snippet } = localDraft(space, begunAs) ?? { title, body: '' };
+    const updated_at = new Date(pressedAt).toISOString();
+    return { ...newEntry(begunAs, name, parentId), snippet, updated_at };
+  });
+  return { ...read, data: [...data.filter(({ id }) => !isArriving(id)), ...pages] };
+}
+
+export const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({
+  id,
+  name,
+  entry_type: 'document',
+  parent_id,
+  path: '',
+  icon: null,
+  color: null,
+  snippet: '',
+  updated_at: '',
+  deleted_at: null,
+});
