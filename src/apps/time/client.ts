@@ -20,8 +20,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { useComing } from '#/api/useComing.ts';
-import { useEdits } from '#/api/useEdits.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -120,11 +119,10 @@ function usePressed<Body extends object, Saved extends Stored>(
   part?: string,
 ): Saved[] | undefined {
   const { coming, isArriving } = useComing<Edit<Body>>(query, part);
-  const isRemoved = useRemovals();
-  const edited = useEdits();
+  const { changed } = useOnTheirWay();
   const pressed = list?.flatMap((record) => {
     const url = time + path + serverPath`/${record.id}`;
-    return isArriving(record.id) || isRemoved(url) ? [] : [edited(url, record)];
+    return isArriving(record.id) ? [] : (changed(record, url) ?? []);
   });
   pressed?.push(...coming.map(({ id, sent }) => drawn(sent.to, { id: String(id), revision: 0 })));
   const isSame =
