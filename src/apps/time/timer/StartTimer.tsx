@@ -1,6 +1,5 @@
 import { Play } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -62,8 +61,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
   const canCreate = useIsHere(TimeCategoryEditor);
-  const start = useStartTimer({ form, onSaved: onDone });
-  useOnceSafe(onDone, start);
+  const start = useStartTimer({ form });
   const runningId = useRunningEntry().data?.id;
   // If another timer prevented the start, that failure is cleared when the other timer stops.
   const timerStopped = useEffectEvent(start.reset);
@@ -79,7 +77,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (chosen) start.mutate({ category_id: chosen, note: draft.note.trim() });
+    if (chosen) start.mutate({ category_id: chosen, note: draft.note.trim() }, onDone);
   };
   return (
     <>
