@@ -104,12 +104,11 @@ test('a timer that is stopped without a network ends when the user pressed', asy
   await moveClocks(3600);
   await page.context().setOffline(false);
   await expect(page.getByRole('button', { name: 'Start a timer' })).toBeVisible();
-  const day = 'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin';
-  const endedAt = async () => {
-    const { entries } = await requestElsewhere<TimeTimeline>(page, day);
-    return entries.find((entry) => entry.id === id)?.ended_at;
-  };
-  await expect.poll(endedAt).toBe('2026-03-09T09:30:00.000Z');
+  const { entries } = await requestElsewhere<TimeTimeline>(
+    page,
+    'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin',
+  );
+  expect(entries.find((entry) => entry.id === id)?.ended_at).toBe('2026-03-09T09:30:00.000Z');
 });
 
 test('a failed refetch shows an error beside the old data', async ({

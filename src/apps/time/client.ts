@@ -6,7 +6,6 @@ import { readData, requestData, requestDeletion, useIsShown } from '#/api/appDat
 import { createRecord, recordSender, remove } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { factsOf, useSaves } from '#/api/saves.ts';
 import {
   attempt,
   type Call,
@@ -28,18 +27,17 @@ import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
 import { buildCategoryIndex } from './categories.ts';
-import {
-  type EntryBody,
-  isUnsaved,
-  type RecordedApp,
-  type RecorderDevice,
-  type RuleBody,
-  type TimeCategory,
-  type TimeEntry,
-  type TimeEntryConflict,
-  type TimeReport,
-  type TimeRule,
-  type TimeTimeline,
+import type {
+  EntryBody,
+  RecordedApp,
+  RecorderDevice,
+  RuleBody,
+  TimeCategory,
+  TimeEntry,
+  TimeEntryConflict,
+  TimeReport,
+  TimeRule,
+  TimeTimeline,
 } from './records.ts';
 
 const time = '/api/v1/time';
@@ -169,41 +167,10 @@ export const useSaveCategory = (
   options: SaveOptions<Edit<CategoryBody>, TimeCategory>,
 ) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, options);
 
-/** A timer runs from the press that starts it until the one that stops it. */
-export function useRunningEntry(options?: ReadOptions) {
-  const { data, ...read } = useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
-  const { coming } = useComing<TimerBody>(timeQuery('/entries/running'));
-  const ends = useStops();
-  const waiting = coming.filter(({ isWaiting }) => isWaiting);
-  const started = waiting.map(({ id, sent, pressedAt }) =>
-    newEntry(
-      { ...sent, started_at: new Date(pressedAt).toISOString(), ended_at: null },
-      { id: String(id), revision: 0 },
-    ),
-  );
-  const runs = [data, ...started].find((entry) => entry && !ends.has(entry.id));
-  return { ...read, data: runs ?? (data && null) };
-}
-
-/** When the timers end that are being stopped, by their ids. */
-function useStops() {
-  const stops = useSaves(
-    (save) => save.state.status === 'pending' && factsOf(save).call?.by === 'time/stop-timer',
-  );
-  return new Map(
-    stops.map(({ state }) => [state.variables, new Date(state.submittedAt).toISOString()]),
-  );
-}
-
-const newEntry = (body: EntryBody, others: Stored): TimeEntry => ({
-  source: 'manual',
-  ...body,
-  ...others,
-});
-
+export const useRunningEntry = (options?: ReadOptions) =>
+  useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
 /** Two entries can't overlap, so all their changes are sent in order: a timer starts after the last was stopped. */
 const entries = `${time}/entries`;
-const entryUrl = (id: string) => entries + serverPath`/${id}`;
 const running = `${entries}/running`;
 type TimerBody = Pick<EntryBody, 'category_id' | 'note'>;
 /** It starts when it is sent: the last one was stopped by then. If that had to wait, it starts at the press. */
@@ -226,32 +193,30 @@ export const useStartTimer = (options: SaveOptions<TimerBody>) =>
     ...options,
   });
 
-/**
- * The server ends it when it is told. If that had to wait, it ends when the user pressed. One that had no id at the
- * press is the one that runs by now.
- */
+/** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
 const stopTimer = sender(
   'time/stop-timer',
   async ({ url, id }: { url: string; id: string }, memory) => {
-    const isNew = isUnsaved({ id });
     const ended_at = instantIfWaited(memory);
-    const now = isNew || ended_at ? await readData<TimeEntry | null>(running) : null;
-    const timer = isNew || now?.id === id ? now : null;
-    if (isNew && !timer) return undefined;
-    const at = timer ? entryUrl(timer.id) : url;
-    const isLate = timer && ended_at && Date.parse(timer.started_at) < Date.parse(ended_at);
-    if (!isLate) return attempt(memory, { url: `${at}/stop`, method: 'POST', data: {} });
+    const timer = ended_at && (await readData<TimeEntry | null>(running));
+    const isLate = timer && timer.id === id && Date.parse(timer.started_at) < Date.parse(ended_at);
+    if (!isLate) return attempt(memory, { url: `${url}/stop`, method: 'POST', data: {} });
     const { category_id, started_at, note, revision } = timer;
     const data = { category_id, started_at, ended_at, note, revision };
-    return attempt(memory, { url: at, method: 'PATCH', data });
+    return attempt(memory, { url, method: 'PATCH', data });
   },
 );
-export const useStopEntry = (options?: SaveOptions<string>) =>
-  useTimeSave((id: string) => setting(stopTimer({ url: entryUrl(id), id }), ['ended_at']), {
-    scope: entries,
-    ifFailed: 'Could not stop the timer.',
-    ...options,
-  });
+export const useStopEntry = () =>
+  useTimeSave(
+    (id: string) => setting(stopTimer({ url: entries + serverPath`/${id}`, id }), ['ended_at']),
+    { scope: entries, ifFailed: 'Could not stop the timer.' },
+  );
+
+const newEntry = (body: EntryBody, others: Stored): TimeEntry => ({
+  source: 'manual',
+  ...body,
+  ...others,
+});
 
 type EntryEdit = Edit<EntryBody>;
 
@@ -285,7 +250,7 @@ export function useSaveEntry(
   return useTimeSave<EntryEdit>(
     ({ from, to }) =>
       old
-        ? changeEntry({ url: entryUrl(old.id), now: old, from, to })
+        ? changeEntry({ url: entries + serverPath`/${old.id}`, now: old, from, to })
         : listedIn(
             timeQuery('/timeline', params),
             add({
@@ -324,20 +289,13 @@ export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
 export function useTimeTimeline(day: string) {
   const params = reportRange(day);
   const { data, ...read } = useTimeQuery<TimeTimeline>('/timeline', params);
-  const pressed = usePressed<EntryBody, TimeEntry>(
+  const entries = usePressed<EntryBody, TimeEntry>(
     '/entries',
     data?.entries,
     newEntry,
     timeQuery('/timeline', params),
     'entries',
   );
-  const ends = useStops();
-  const entries = ends.size
-    ? pressed?.map((entry) => ({
-        ...entry,
-        ended_at: entry.ended_at ?? ends.get(entry.id) ?? null,
-      }))
-    : pressed;
   // The same object if nothing is on its way: grouping the day's sessions takes long.
   const timeline = useMemo(() => data && entries && { ...data, entries }, [data, entries]);
   return { ...read, data: timeline };

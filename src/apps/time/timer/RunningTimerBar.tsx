@@ -31,8 +31,7 @@ export function RunningTimerBar() {
 function RunningTimer({ entry }: { entry: TimeEntry }) {
   const { index } = useTimeCategories();
   const now = useNow(15_000);
-  // It disappears at the press, and is back with the reason if that fails.
-  const stop = useStopEntry({ source: `stop timer ${entry.id}` });
+  const stop = useStopEntry();
   const line = [
     `Since ${formatClock(entry.started_at)}`,
     entry.note,

@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { backgroundRepeats } from '../backgroundRepeats.ts';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
-import { isUnsaved } from '../records.ts';
 
 /** Shows the running timer in the desktop's tray, from where it can be stopped. */
 export function TrayTimerSync() {
@@ -13,7 +12,7 @@ export function TrayTimerSync() {
   const stop = useStopEntry().mutateAsync;
 
   useEffect(() => {
-    if (entry === undefined || (entry && isUnsaved(entry))) return;
+    if (entry === undefined) return;
     const label = index.byId.get(entry?.category_id ?? '')?.path || entry?.note || 'Timer';
     tray?.setTimer(
       entry && { entryId: entry.id, label: label.slice(0, 200), startedAt: entry.started_at },
