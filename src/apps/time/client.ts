@@ -117,7 +117,7 @@ function usePressed<Body extends object, Saved extends Stored>(
   part?: string,
 ): Saved[] | undefined {
   const { coming, isArriving } = useComing<Edit<Body>>(query, part);
-  const { changed } = useOnTheirWay();
+  const { changed } = useOnTheirWay(time + path);
   const pressed = list?.flatMap((record) => {
     const url = time + path + serverPath`/${record.id}`;
     return isArriving(record.id) ? [] : (changed(record, url) ?? []);
