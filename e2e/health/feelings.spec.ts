@@ -221,7 +221,7 @@ test('an unanswered reminder is paused, and stays on the page until it is set ag
   await requestElsewhere(page, 'PUT /health/feelings/days/2026-03-09', { value: 50, note: null });
   await moveClocks(3 * 86_400);
   await page.reload();
-  await expect(page.getByText('8 feelings, 3 levels, 1 reminder')).toBeVisible();
+  await expect(page.getByText('8 feelings, 3 levels, 1 reminders')).toBeVisible();
   await expect(paused).toBeHidden();
   await moveClocks(86_400);
   await page.reload();

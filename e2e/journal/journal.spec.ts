@@ -163,7 +163,7 @@ test('the feed is searched by kind and date; the composer keeps its text', async
   await expect(calendar).toContainText('Choose an end date');
   await calendar.getByRole('button', { name: / 2 March,/ }).click();
   await expect(button(page, '2 Mar 2026 – 9 Mar 2026 ▾')).toBeVisible();
-  await expect(results).toContainText('1 entry mentions');
+  await expect(results).toContainText('1 entries mention');
   await button(page, 'Clear dates').click();
   await expect(results).toContainText('2 entries mention');
 

@@ -1,6 +1,5 @@
 import { typedNumber } from '#/apps/health/shared/typedNumber.ts';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
-import { plural } from '#/ui/kit/plural.ts';
 
 export const categories = ['strength', 'cardio', 'mobility', 'other'] as const;
 export type Category = (typeof categories)[number];
@@ -214,7 +213,7 @@ export const inOneLine = (facts: string[]) =>
 /** "8 reps × 60 kg" */
 export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: SetValues): string {
   const parts = [
-    reps !== null && plural(reps, 'rep'),
+    reps !== null && `${formatNumber(reps)} reps`,
     weight_kg !== null && `${formatNumber(weight_kg)} kg`,
     distance_m !== null && `${formatNumber(distance_m / 1000)} km`,
     duration_seconds !== null && `${formatNumber(duration_seconds)} s`,

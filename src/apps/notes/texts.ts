@@ -1,5 +1,3 @@
-import { plural } from '#/ui/kit/plural.ts';
-
 /** One line of plain text from a Markdown excerpt. */
 export function markdownPreviewText(markdown: string): string {
   return markdown
@@ -29,5 +27,5 @@ export function editedLine(savedAt: string, now: number, body: string): string {
   let when = 'just now';
   if (minutes >= 60) when = `${Math.floor(minutes / 60)} hr ago`;
   else if (minutes >= 1) when = `${minutes} min ago`;
-  return `Edited ${when} · ${plural(body.match(/\S+/g)?.length ?? 0, 'word')}`;
+  return `Edited ${when} · ${body.match(/\S+/g)?.length ?? 0} words`;
 }

@@ -1,5 +1,4 @@
 import { formatShortDateEnGb } from '#/ui/dates/dates.ts';
-import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import {
   formatQuantityRange,
@@ -69,7 +68,7 @@ export function priceSourceLabel(option: ShoppingOption): string {
   const how = price_source === 'typed' ? 'You typed it' : 'read';
   return dotted(
     shop,
-    shop_count != null && plural(shop_count, 'shop'),
+    shop_count != null && `${shop_count} shops`,
     `${how} ${formatShortDateEnGb(price_read_at, isOld)}`,
   );
 }

@@ -8,7 +8,6 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { useFollowUpPreview } from './client.ts';
 import { FollowUpFailure } from './FollowUpNotices.tsx';
@@ -103,7 +102,7 @@ function Preview({ candidate: { schedule, problem }, preview }: PreviewProps) {
     <div className={parts.box}>
       <strong>{preview.data.summary}</strong>
       <p className={parts.note}>
-        Next {plural(times.length, 'run')} · {schedule.timezone}
+        Next {times.length} runs · {schedule.timezone}
       </p>
       <RunTimes times={times} zone={schedule.timezone} />
       {!times.length && <p className={parts.warning}>No upcoming runs within these bounds.</p>}

@@ -1,7 +1,6 @@
 import { memo, useState } from 'react';
 import { deviceDateText, formatShortDateEnGb } from '#/ui/dates/dates.ts';
 import { classes } from '#/ui/kit/classes.ts';
-import { plural } from '#/ui/kit/plural.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import look from '../issues.module.css';
 import type { DayCount } from '../records.ts';
@@ -10,7 +9,7 @@ import styles from './overview.module.css';
 const sumOf = (buckets: DayCount[]) => buckets.reduce((sum, { count }) => sum + count, 0);
 const heat = (count: number) => ({ className: styles.heat, 'data-level': Math.min(4, count) });
 const textOf = ({ date, count }: DayCount, between = ': ') =>
-  `${formatShortDateEnGb(date, true)}${between}${plural(count, 'action')}`;
+  `${formatShortDateEnGb(date, true)}${between}${count} actions`;
 
 /** The activity per day: a whole year at a glance, and one month in detail. */
 export function ActivityHeatmap({ buckets }: { buckets: DayCount[] }) {

@@ -1,6 +1,5 @@
 import { isClockTime, isTimeZone } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
-import { plural } from '#/ui/kit/plural.ts';
 import type { IssueReminder, IssueRepeat, IssueWhen } from '../records.ts';
 
 export const mostReminders = 50;
@@ -22,7 +21,7 @@ export const isRepeatComplete = (repeat: IssueRepeat | null): boolean =>
 
 function reminderText(reminder: IssueReminder, zone: string): string {
   if (reminder.kind === 'saturday_before') return `The Saturday before, ${reminderTime(reminder)}`;
-  if (reminder.kind === 'hours_before') return `${plural(reminderHours(reminder), 'hour')} before`;
+  if (reminder.kind === 'hours_before') return `${reminderHours(reminder)} hours before`;
   if (!reminder.at) return 'Choose a date and time';
   return `${dayIn(reminder.at, zone)} · ${formatClockTime(reminder.at, known(zone))}`;
 }

@@ -1,4 +1,3 @@
-import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import type { JobsOverview } from '../records.ts';
 import { formatShortDate, namesOf } from '../texts.ts';
@@ -12,8 +11,8 @@ export function dueStepsText({ due, due_more }: JobsOverview['today']): string {
   const more = due.length + due_more - 1;
   return (
     dotted(job.title, day) +
-    (overdue_days === 0 ? '' : `, ${plural(overdue_days, 'day')} late`) +
-    (more > 0 ? ` · ${plural(more, 'more step')} due` : '')
+    (overdue_days === 0 ? '' : `, ${overdue_days} days late`) +
+    (more > 0 ? ` · ${more} more steps due` : '')
   );
 }
 

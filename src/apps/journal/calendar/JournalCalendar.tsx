@@ -6,7 +6,6 @@ import { useToday } from '#/ui/dates/useNow.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import grid from '#/ui/page/MonthGrid.module.css';
 import { MonthGrid } from '#/ui/page/MonthGrid.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
@@ -72,7 +71,7 @@ function Month({ journal, range, onChoose, onClose }: MonthProps) {
     const unfinished = draft_reflection_count > 0 ? ', unfinished reflection' : '';
     const look = {
       className: grid.day,
-      'aria-label': `${longDayLabel(day)}, ${plural(entry_count, 'entry', 'entries')}${unfinished}`,
+      'aria-label': `${longDayLabel(day)}, ${entry_count} entries${unfinished}`,
       'aria-current': day === today && ('date' as const),
       'data-muted': day > today || monthStart(day) !== month,
       children: (
@@ -131,5 +130,5 @@ function Month({ journal, range, onChoose, onClose }: MonthProps) {
 function monthTotals(days: readonly JournalDay[], month: string): string {
   const written = days.filter((day) => monthStart(day.date) === month && day.entry_count > 0);
   const entries = written.reduce((sum, day) => sum + day.entry_count, 0);
-  return `${plural(entries, 'entry', 'entries')} · ${plural(written.length, 'day')}`;
+  return `${entries} entries · ${written.length} days`;
 }

@@ -2,7 +2,6 @@ import { useEffect, useMemo, useState } from 'react';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { useJournalSearch } from '../client.ts';
 import shared from '../journal.module.css';
@@ -63,8 +62,7 @@ export function JournalSearchResults({ journal, today, query }: JournalSearchRes
           {pages && (
             <div>
               <p role="status" className={shared.quiet}>
-                {plural(pages[0]?.total ?? 0, 'entry mentions', 'entries mention')}{' '}
-                {`"${settled}", newest first`}
+                {`${pages[0]?.total ?? 0} entries mention "${settled}", newest first`}
               </p>
               <JournalDayGroups
                 journal={journal}

@@ -2,7 +2,6 @@ import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
-import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
@@ -71,6 +70,6 @@ function questionTexts(thing: ShoppingThing, now: number): [question: string, de
   const days = Math.max(0, Math.floor((now - Date.parse(thing.stage_since)) / dayLength));
   return [
     `Did you buy the ${picked?.name ?? title}?`,
-    dotted(`Picked ${plural(days, 'day')} ago`, picked?.price && formatPrice(picked.price)),
+    dotted(`Picked ${days} days ago`, picked?.price && formatPrice(picked.price)),
   ];
 }

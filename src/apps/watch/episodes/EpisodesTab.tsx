@@ -2,7 +2,6 @@ import { Check } from 'lucide-react';
 import { useState } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
 import {
   airedEpisodes,
@@ -87,13 +86,13 @@ function OldCountOffer({ entry, actions }: Omit<EpisodesTabProps, 'saves'>) {
   const first = airedEpisodes(entry).slice(0, count);
   return (
     <MarkOffer
-      accept={`Mark ${plural(first.length, 'episode')}`}
+      accept={`Mark ${first.length} episodes`}
       decline="Dismiss"
       onAccept={() => actions.bulk(first.map(watchedEpisodeChange))}
       onDecline={() => setDismissed(true)}
     >
-      You logged {plural(count, 'episode')} before per-episode tracking. Mark the first{' '}
-      {plural(first.length, 'aired episode')} watched?
+      You logged {count} episodes before per-episode tracking. Mark the first {first.length} aired
+      episodes watched?
     </MarkOffer>
   );
 }

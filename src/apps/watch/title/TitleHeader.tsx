@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
-import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
@@ -41,7 +40,7 @@ export function TitleHeader({ entry, saves, onDelete }: TitleHeaderProps) {
                 title.year && String(title.year),
                 title.kind !== 'movie' &&
                   title.episode_count !== null &&
-                  plural(title.episode_count, 'episode'),
+                  `${title.episode_count} episodes`,
                 title.runtime_minutes && `${title.runtime_minutes} min`,
               ]}
             />

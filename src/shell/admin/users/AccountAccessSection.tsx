@@ -4,7 +4,6 @@ import type { PagedResult } from '#/api/apiRequest.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
@@ -82,7 +81,7 @@ function PageTurner({ page, list, onTurn }: PageTurnerProps) {
       </Button>
       <span>
         Page {page + 1}
-        {list && ` · ${plural(list.total, 'user')}`}
+        {list && ` · ${list.total} users`}
       </span>
       <Button variant="ghost" size="sm" disabled={!hasNext} onClick={() => onTurn(page + 1)}>
         Next

@@ -13,7 +13,6 @@ import { dayOfParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { appCrumbs } from '../../HealthDayFrame.tsx';
@@ -165,8 +164,8 @@ function MomentRow({ moment, date }: { moment: FeelingMoment; date: string }) {
 const hasBegun = ({ feelings, levels }: FeelingsSetup) => feelings.length + levels.length > 0;
 
 function setupSummary({ feelings, levels }: FeelingsSetup, reminders?: Reminder[]): string {
-  const defined = `${plural(offered(feelings).length, 'feeling')}, ${plural(offered(levels).length, 'level')}`;
+  const defined = `${offered(feelings).length} feelings, ${offered(levels).length} levels`;
   if (!reminders) return defined;
   const enabled = reminders.filter((row) => row.enabled).length;
-  return `${defined}, ${enabled ? plural(enabled, 'reminder') : 'no reminders'}`;
+  return `${defined}, ${enabled || 'no'} reminders`;
 }
