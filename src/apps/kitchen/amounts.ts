@@ -36,11 +36,15 @@ export function parseNonNegativeNumber(typed: string): number | null {
 export const parsePositiveNumber = (typed: string): number | null =>
   parseNonNegativeNumber(typed) || null;
 
-/** The whole number that a text starts with: 2 for "2.5". Null if there is none, or if it is negative. */
+/** The typed whole number, also as "1 200", and 2 for "2.5". Null for anything else. */
 export function parseWholeNumber(typed: string): number | null {
-  const number = Number.parseInt(typed, 10);
-  return number >= 0 ? Math.abs(number) : null;
+  // Three digits after a comma or a point may be thousands as well.
+  const [, digits] = /^(\d+)([.,]\d{0,2})?$/.exec(typed.replace(/\s/g, '')) ?? [];
+  return digits ? Number(digits) : null;
 }
+
+export const isNoWholeNumber = (typed: string): boolean =>
+  typed.trim() !== '' && parseWholeNumber(typed) === null;
 
 /** An amount in euros, either as the server sends it, "3.50", or as a number. */
 export type Euros = string | number;
