@@ -198,6 +198,22 @@ for (const [path, remove, open] of removals) {
   });
 }
 
+test('three presses in one place of a dialog remove three lines, though it is lower without them @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/shopping');
+  await page.getByRole('link', { name: /^Floor lamp/ }).click();
+  await page.getByRole('main').getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  const buttons = page.getByRole('dialog').getByRole('button', { name: /^Remove line/ });
+  await expect(buttons).toHaveCount(3);
+  const spot = await middle(buttons.first());
+  await press(page, [spot, spot]);
+  await expect(buttons).toHaveCount(1);
+  await press(page, [spot]);
+  await expect(buttons).toHaveCount(0);
+});
+
 test('companies that are moved from top to bottom, each by its menu, are the ones that were pressed', async ({
   signedIn: page,
   timers,

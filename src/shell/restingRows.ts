@@ -69,6 +69,20 @@ export function keepRowsInPlace(): void {
     }
     observer.takeRecords();
   };
+  /**
+   * Moves the next row up into a room, by moving the room below it. Nothing else moves: without the room, a
+   * dialog would be lower, and have something else in this place.
+   */
+  const fill = (room: HTMLElement) => {
+    const all = new Set<Element | null>(rooms.values());
+    const passed: Element[] = [];
+    let next: Element | null = room;
+    for (; next && all.has(next); next = next.nextElementSibling) passed.push(next);
+    if (!next || !isAlike(next, room)) return;
+    next.after(...passed);
+    kept = undefined;
+    observer.takeRecords();
+  };
   const holdOn = () => {
     clearTimeout(timer);
     timer = setTimeout(() => {
@@ -107,9 +121,9 @@ export function keepRowsInPlace(): void {
       moved.click();
       return;
     }
-    const isInRoom = [...rooms.values()].some((room) => target.contains(room) && isAt(room, x, y));
-    if (again && isInRoom) {
-      close();
+    const room = [...rooms.values()].find((one) => target.contains(one) && isAt(one, x, y));
+    if (again && room) {
+      fill(room);
       document.elementFromPoint(x, y)?.closest<HTMLElement>(controls)?.click();
     }
   };
@@ -182,7 +196,7 @@ function isMissing({ row, list, before, after }: Removal): boolean {
   return [before, after].some((other) => other instanceof HTMLElement && isAlike(other, row));
 }
 
-const isAlike = (one: HTMLElement, other: HTMLElement) =>
+const isAlike = (one: Element, other: Element) =>
   one.tagName === other.tagName && one.classList[0] === other.classList[0];
 
 /** Puts an empty element of the same size in the place of a row. */
