@@ -28,6 +28,7 @@ test('without a network, what was added or changed is in its list at the press, 
   }
   await expect(rows('Bread')).toHaveText([/−€3.00/, /Everyday−€4.20/]);
   await expect(rows('Butter')).toHaveCount(1);
+  await expect(page.getByText('Available').first()).toHaveText('Available €3,677.30');
 
   await actions.click();
   await page.getByRole('menuitem', { name: 'Edit transaction' }).click();

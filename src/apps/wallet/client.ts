@@ -18,13 +18,14 @@ import {
   type WalletData,
   type WalletTransaction,
   withTransaction,
+  withTransactions,
 } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
 const walletUrl = '/api/v1/wallet';
 const transactionsUrl = `${walletUrl}/transactions`;
 
-/** The whole wallet in one request, with its transactions as the user has left them. Every save refetches it. */
+/** The whole wallet in one request, as the user has left it. Every save refetches it. */
 export function useWalletData() {
   const { changed, added } = useOnTheirWay(transactionsUrl);
   const select = useCallback(
@@ -41,7 +42,7 @@ export function useWalletData() {
         if (listed) moved.push(listed);
         return [];
       });
-      return { ...wallet, transactions: moved.reduce(withTransaction, inPlace) };
+      return withTransactions(wallet, moved.reduce(withTransaction, inPlace));
     },
     [changed, added],
   );

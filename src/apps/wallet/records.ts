@@ -183,6 +183,31 @@ export function withTransaction(
   return listed.toSpliced(place === -1 ? listed.length : place, 0, one);
 }
 
+/** The wallet with its transactions as the user has left them, and the balances that this gives. */
+export function withTransactions(read: WalletData, transactions: WalletTransaction[]): WalletData {
+  const listed = new Set(read.transactions);
+  const left = new Set(transactions);
+  const cents = new Map<WalletAccount['id'] | null, number>();
+  const count = (sign: 1 | -1) => (one: WalletTransaction) => {
+    const { account_id, destination_id, kind, amount } = one;
+    const moved = sign * centsOf(amount);
+    cents.set(account_id, (cents.get(account_id) ?? 0) + (kind === 'income' ? moved : -moved));
+    cents.set(destination_id, (cents.get(destination_id) ?? 0) + moved);
+  };
+  transactions.filter((one) => !listed.has(one)).forEach(count(1));
+  read.transactions.filter((one) => !left.has(one)).forEach(count(-1));
+  const balanceOf = (account: WalletAccount['id'], balance: WalletAmount): WalletAmount => {
+    const moved = cents.get(account);
+    return moved ? { ...balance, amount: ((centsOf(balance) + moved) / 100).toFixed(2) } : balance;
+  };
+  return {
+    ...read,
+    transactions,
+    accounts: read.accounts.map((one) => ({ ...one, balance: balanceOf(one.id, one.balance) })),
+    goals: read.goals.map((one) => ({ ...one, balance: balanceOf(one.account_id, one.balance) })),
+  };
+}
+
 /** The accounts that money can be transferred to from `source`. */
 export function transferDestinations(
   accounts: readonly WalletAccount[],
@@ -207,4 +232,6 @@ const isIn = (currency: string, money: WalletAmount) => money.currency_code === 
 
 /** Adds up whole cents, so that rounding errors don't accumulate. */
 const sum = (amounts: readonly WalletAmount[]) =>
-  amounts.reduce((cents, { amount }) => cents + Math.round(Number(amount) * 100), 0) / 100;
+  amounts.reduce((cents, amount) => cents + centsOf(amount), 0) / 100;
+
+const centsOf = ({ amount }: WalletAmount) => Math.round(Number(amount) * 100);
