@@ -340,9 +340,11 @@ function useSaveThing<Sent>(
       void cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, withAllLists(answer));
       if (thing) return;
+      // A late answer may come after the list that has it.
       cache.setQueryData(
         thingsQuery().queryKey,
-        (things) => things && [withAllLists(answer), ...things],
+        (things) =>
+          things && [withAllLists(answer), ...things.filter(({ uuid }) => uuid !== answer.uuid)],
       );
     },
     ifFailed: `Could not save a change to “${thing?.title}”.`,
