@@ -4,6 +4,7 @@ import type { ShelfMoveRequest } from '#/apps/jobs/records.ts';
 import { sampleId } from '#server/health/symptoms/sampleHeadaches.ts';
 import { handFlare, headache, todaysHeadache } from './health/symptomsSample.ts';
 import {
+  failRequests,
   holdAnswers,
   holdRequests,
   type Requests,
@@ -212,6 +213,29 @@ test('three presses in one place of a dialog remove three lines, though it is lo
   await expect(buttons).toHaveCount(1);
   await press(page, [spot]);
   await expect(buttons).toHaveCount(0);
+});
+
+test('after a press in a notice that stays on view, the page scrolls as far as its user does', async ({
+  signedIn: page,
+}) => {
+  await failRequests(page, 'PUT /watch/entries/*', { status: 500 });
+  for (const title of ['harbour-lights', 'portuguese-at-the-market']) {
+    await page.goto(`/watch/${title}`);
+    await page.getByRole('button', { name: /^Status:/ }).click();
+    await page.getByRole('menuitemradio', { name: 'Dropped' }).click();
+    await expect(page.getByRole('alert').last()).toBeVisible();
+  }
+  await page.getByRole('link', { name: 'Your library' }).click();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice.getByRole('alert')).toHaveCount(2);
+  await press(page, [await middle(notice.getByRole('button', { name: 'Dismiss' }).first())]);
+  await page.mouse.move(640, 600);
+  await page.mouse.wheel(0, 100);
+  const scrolled = () => page.evaluate(() => scrollY);
+  await expect.poll(scrolled).toBe(100);
+  // Whatever changes on the page by then.
+  await page.evaluate(() => document.body.append(document.createElement('i')));
+  expect(await scrolled()).toBe(100);
 });
 
 test('companies that are moved from top to bottom, each by its menu, are the ones that were pressed', async ({

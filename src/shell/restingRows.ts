@@ -52,7 +52,7 @@ export function keepRowsInPlace(): void {
       const room = leaveRoom(removal);
       rooms.set(row, room);
       const place = places.get(row);
-      if (place === undefined) continue;
+      if (place === undefined || !scrollsWithPage(room)) continue;
       kept = { room, place };
       resizes.observe(document.body);
       // The browser would keep something else in place, if it is further up.
@@ -128,11 +128,6 @@ export function keepRowsInPlace(): void {
     }
   };
   addEventListener('pointerdown', () => timer && holdOn(), true);
-  const scroll = ({ target }: Event) => {
-    // In a part that scrolls by itself, the user moves the rows.
-    if (target !== document) kept = undefined;
-  };
-  addEventListener('scroll', scroll, true);
   // Swipes, long presses and the right button don't click.
   for (const type of ['pointerup', 'contextmenu']) addEventListener(type, note, true);
   addEventListener('click', press, true);
@@ -140,6 +135,13 @@ export function keepRowsInPlace(): void {
 
 const placeOf = (element: EventTarget): number =>
   element instanceof Element ? element.getBoundingClientRect().top + scrollY : 0;
+
+/** Not so in a dialog, the sidebar or a notice that stays on view. */
+function scrollsWithPage(element: Element): boolean {
+  const { position, overflowY } = getComputedStyle(element);
+  if (/fixed|sticky/.test(position) || /auto|scroll/.test(overflowY)) return false;
+  return !element.parentElement || scrollsWithPage(element.parentElement);
+}
 
 interface Press {
   x: number;
