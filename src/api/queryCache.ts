@@ -39,10 +39,12 @@ export function isReadingFirst(cache: QueryClient): boolean {
 async function readUntilAnswered(read: Query<unknown, unknown>): Promise<void> {
   if (repeated.has(read)) return;
   repeated.add(read);
+  const isMissing = () => read.isActive() && gotNoAnswer(read.state.error);
   await tryAgain(async () => {
+    if (isMissing()) await inReach();
+    // Something else may have read it by now.
+    if (!isMissing()) return;
     const { error, fetchMeta } = read.state;
-    if (!read.isActive() || !gotNoAnswer(error)) return;
-    await inReach();
     // With the direction in which a list was to be continued.
     const reading = read.fetch(undefined, fetchMeta ? { meta: fetchMeta } : {});
     // Until there is an answer, its screen goes on saying so.

@@ -17,12 +17,11 @@
    * Without its script or its style, the page can't start: it is loaded anew once the server answers.
    * @param {string} file @param {number} pause
    */
-  const startAgain = (file, pause) =>
-    setTimeout(async () => {
-      const answer = await fetch(file, { cache: 'reload' }).catch(() => null);
-      if (answer && answer.status < 500) location.reload();
-      else startAgain(file, 2000);
-    }, pause);
+  const startAgain = async (file, pause) => {
+    const answer = await fetch(file, { cache: 'reload' }).catch(() => null);
+    if (answer && answer.status < 500) setTimeout(() => location.reload(), pause);
+    else setTimeout(startAgain, 2000, file, 0);
+  };
   const isReload = performance
     .getEntriesByType('navigation')
     .some((visit) => 'type' in visit && visit.type === 'reload');
@@ -30,8 +29,8 @@
     const isFile = target instanceof HTMLScriptElement || target instanceof HTMLLinkElement;
     if (!isFile || document.getElementById('root')?.hasChildNodes()) return;
     removeEventListener('error', listener, true);
-    // Whatever else blocks the file must not make the page load again and again.
-    startAgain('src' in target ? target.src : target.href, isReload ? 10_000 : 1000);
+    // If something else than the line keeps the file away, there must be time to read the advice below.
+    startAgain('src' in target ? target.src : target.href, isReload ? 60_000 : 1000);
   };
   addEventListener('error', listener, true);
 
