@@ -1,4 +1,4 @@
-import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
 import { change, create, createRecord, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -6,7 +6,7 @@ import { idsIn, newRecord } from '#/api/recognition.ts';
 import { type Call, changeSender, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
@@ -34,6 +34,7 @@ import {
   type MedicineWithHistory,
   soundSchedule,
 } from './records.ts';
+import { supplyOf } from './stock/stockTexts.ts';
 
 export const medicineQueryKeys = {
   all: ['health', 'medicines'],
@@ -49,15 +50,15 @@ const dayPath = (day: string) => serverPath`/days/${day}`;
 export function useMedicines({ withNew = false } = {}) {
   const { data, ...read } = useMedicineQuery<Medicine[]>('', inZone());
   const { list } = useOnTheirWay();
-  const withPacks = useNewPacks();
   const medicines =
     data &&
     list<Medicine, MedicineFields & { stock?: number }>(data, {
       at: healthUrl('/medicines'),
       made: ({ id: uuid, values: { stock = null, ...fields } }) =>
         withNew ? { ...fields, ...unsavedMedicine, uuid, stock } : undefined,
+      inOrder: (one, other) => one.name.localeCompare(other.name),
     });
-  return { ...read, data: withPacks(medicines) };
+  return { ...read, data: medicines };
 }
 
 const unsavedMedicine = {
@@ -69,22 +70,7 @@ export function useMedicine(uuid: string) {
   const path = uuid ? medicinePath(uuid) : null;
   const { data, ...read } = useMedicineQuery<MedicineWithHistory>(path, inZone());
   const { changed } = useOnTheirWay();
-  const withPacks = useNewPacks();
-  const drawn = data && (changed(data, healthUrl(`/medicines${path}`)) ?? data);
-  return { ...read, data: withPacks(drawn && [drawn])?.[0] };
-}
-
-/** Counts the packs that are on their way. */
-function useNewPacks() {
-  const { sent } = useOnTheirWay();
-  const countOf = ({ uuid }: Medicine) =>
-    sent<Partial<NewPack>>(healthUrl(`/medicines${medicinePath(uuid)}`))
-      .flatMap(({ amount, known }) => (known && amount) || [])
-      .reduce((sum, amount) => sum + amount, 0);
-  return <One extends Medicine>(medicines: One[] | undefined): One[] | undefined =>
-    medicines?.some(countOf)
-      ? medicines.map((one) => ({ ...one, stock: (one.stock ?? 0) + countOf(one) }))
-      : medicines;
+  return { ...read, data: data && (changed(data, healthUrl(`/medicines${path}`)) ?? data) };
 }
 
 export const useMedicineDay = (day: string) =>
@@ -209,45 +195,62 @@ const addPack = sender(
   ({ uuid }) => urlOf(medicinePath(uuid)),
 );
 
+/** A new stock is seen at the press, and stays while everything is read again. */
+const withStock = (call: Call<Medicine>, medicine: Medicine, stock: number) =>
+  drawnAs(call, medicineUrl(medicine.uuid), supplyOf(medicine, stock));
+
+function storeStock(saved: Medicine, _sent: unknown, cache: QueryClient): void {
+  const { stock, days_left, runs_out_on, low } = saved;
+  const withSupply = <One extends Medicine>(one: One): One =>
+    one.uuid === saved.uuid ? { ...one, stock, days_left, runs_out_on, low } : one;
+  cache.setQueryData(medicineQuery<Medicine[]>('', inZone()).queryKey, (all) =>
+    all?.map(withSupply),
+  );
+  const own = medicineQuery<MedicineWithHistory>(medicinePath(saved.uuid), inZone());
+  cache.setQueryData(own.queryKey, (one) => one && withSupply(one));
+}
+
 export const useAddPack = (
-  { uuid, name, stock_changes }: MedicineWithHistory,
+  medicine: MedicineWithHistory,
   options: SaveOptions<number, Medicine>,
-) =>
-  useMedicineSave(
-    (amount: number) => addPack({ uuid, amount, known: stock_changes.map(({ at }) => at) }),
+) => {
+  const { uuid, name, stock, stock_changes } = medicine;
+  const known = stock_changes.map(({ at }) => at);
+  return useMedicineSave(
+    (amount: number) =>
+      withStock(addPack({ uuid, amount, known }), medicine, (stock ?? 0) + amount),
     {
+      store: storeStock,
       // Doesn't wait for the refetch, after which the preview would count the pack twice.
       waitsForReads: false,
       ifFailed: `Could not save the stock of ${name}.`,
       ...options,
     },
   );
+};
 
 /** How many are left; null if they are not counted. */
 type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 
 /** Counts are sent in order while they are typed, so that the last one wins. */
-export const useCorrectCount = (
-  { uuid, name }: Medicine,
-  options?: SaveOptions<CountEdit, Medicine>,
-) =>
+export const useCorrectCount = (medicine: Medicine, options?: SaveOptions<CountEdit, Medicine>) =>
   useMedicineSave(
-    (edit: CountEdit) =>
-      change<Medicine>({
-        url: stockUrl(uuid),
+    (edit: CountEdit) => {
+      const correction = change<Medicine>({
+        url: stockUrl(medicine.uuid),
         method: 'POST',
         data: { kind: 'correction', amount: edit.to.stock },
-        read: urlOf(medicinePath(uuid)),
+        read: urlOf(medicinePath(medicine.uuid)),
         ...edit,
-      }),
+      });
+      const { stock } = edit.to;
+      return stock === null ? correction : withStock(correction, medicine, stock);
+    },
     {
       changes: medicineQueryKeys.all,
       waitsForReads: false,
-      store: ({ stock }, _edit, cache) =>
-        cache.setQueryData(medicineQuery<Medicine[]>('', inZone()).queryKey, (all) =>
-          all?.map((one) => (one.uuid === uuid ? { ...one, stock } : one)),
-        ),
-      ifFailed: `Could not save the count of ${name}.`,
+      store: storeStock,
+      ifFailed: `Could not save the count of ${medicine.name}.`,
       ...options,
     },
   );
