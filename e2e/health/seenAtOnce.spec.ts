@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -21,9 +22,12 @@ test('a headache, what was taken for it and its end are seen at their press, als
   await page.getByRole('link', { name: 'Open Headache page' }).click();
   await page.getByLabel('Something else', { exact: true }).waitFor();
   await goOffline(page);
-  await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
-  await page.keyboard.press('Enter');
-  await expect(page.getByRole('listitem').filter({ hasText: 'Mint oil' })).toHaveCount(1);
+  const mint = page.getByRole('listitem').filter({ hasText: 'Mint oil' });
+  for (const times of ['10:30', '10:30 10:30']) {
+    await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
+    await page.keyboard.press('Enter');
+    await expect(mint).toHaveText(new RegExp(`${times.replace(' ', '.*')}$`));
+  }
   await button(page, "It's over").click();
   await page.getByRole('link', { name: 'Symptoms', exact: true }).first().click();
   await expect(going.getByRole('heading', { name: 'Headache' })).toBeHidden();
@@ -32,7 +36,30 @@ test('a headache, what was taken for it and its end are seen at their press, als
   await goOnline(page);
   await expect(going.getByRole('heading', { name: 'Headache' })).toBeVisible();
   await going.getByRole('link', { name: 'Open headache episode' }).click();
-  await expect(page.getByRole('listitem').filter({ hasText: 'Mint oil' })).toHaveCount(1);
+  await expect(mint).toHaveCount(1);
+  const symptom = page.url().split('/')[4];
+  const remedies = await requestElsewhere(page, `GET /health/symptoms/${symptom}/remedies`);
+  expect(remedies).toContainEqual(expect.objectContaining({ name: 'Mint oil', use_count: 2 }));
+});
+
+test('a pack, and then a count, are the stock at their press, also offline', async ({
+  signedIn: page,
+}) => {
+  const stock = page.getByRole('region', { name: 'Stock' });
+  await page.goto('/medicine');
+  await page.getByRole('link', { name: /^Riboflavin/ }).click();
+  await expect(stock).toContainText('10 tablets left');
+  await goOffline(page);
+  await button(page, 'Add a pack').click();
+  await button(page, 'Save').click();
+  await expect(stock).toContainText('70 tablets left');
+  await expect(stock).not.toContainText('Running low');
+  await button(page, 'Correct the count').click();
+  await page.getByLabel('How many are left').fill('45');
+  await button(page, 'Save').click();
+  await expect(stock).toContainText('45 tablets left');
+  await goOnline(page);
+  await expect(stock).toContainText('45 tablets left');
 });
 
 test('a feeling, a new tag and a new symptom are there at their press, also offline', async ({

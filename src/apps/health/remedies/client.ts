@@ -47,19 +47,22 @@ export function useSymptomRemedies(symptom: string | undefined) {
     made: unsavedRemedy,
     inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
   });
-  const used = added<RemedyChoice>(healthUrl(usesPath(symptom)), []).flatMap(
-    ({ values, ...use }) =>
-      'remedy_uuid' in values || remedies.some((one) => isAlike(one, remedyOf(values)))
-        ? []
-        : unsavedRemedy({ ...use, values }),
-  );
-  return { ...read, data: [...remedies, ...used].map((one) => ({ ...one, ...inWhole(one) })) };
+  const all = [...remedies];
+  for (const { values, ...use } of added<RemedyChoice>(healthUrl(usesPath(symptom)), [])) {
+    if (!remedyIn(all, values)) all.push(unsavedRemedy({ ...use, values } as Addition<NewRemedy>));
+  }
+  return { ...read, data: all.map((one) => ({ ...one, ...inWhole(one) })) };
 }
 
 type NewTreatment = NewRemedy & Partial<Scheduled>;
 
 const remedyOf = (chosen: NewRemedy) =>
   'action' in chosen ? { action: chosen.action } : { medicine_uuid: chosen.medicine_uuid };
+
+const remedyIn = (remedies: readonly Remedy[], chosen: RemedyChoice) =>
+  remedies.find((one) =>
+    'remedy_uuid' in chosen ? one.uuid === chosen.remedy_uuid : isAlike(one, remedyOf(chosen)),
+  );
 
 const unsavedRemedy = ({ id: uuid, values }: Addition<NewTreatment>): Remedy => ({
   ...{ uuid, name: 'action' in values ? values.action : '', strength: null },
@@ -173,6 +176,7 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
 /** Oldest first. */
 export function useRemedyUses(symptom: string | undefined) {
   const { data, ...read } = useQuery(remedyUsesQuery(symptom));
+  const remedies = useSymptomRemedies(symptom).data ?? [];
   const { list } = useOnTheirWay();
   const drawn =
     data &&
@@ -181,8 +185,7 @@ export function useRemedyUses(symptom: string | undefined) {
       at: healthUrl(usesPath(symptom)),
       made: ({ id: uuid, values: use, pressedAt }) => ({
         ...{ uuid, helped: null, revision: 0, dose_uuid: null },
-        // A new remedy is drawn with the same id.
-        remedy_uuid: 'remedy_uuid' in use ? use.remedy_uuid : uuid,
+        remedy_uuid: remedyIn(remedies, use)?.uuid ?? uuid,
         episode_uuid: use.episode_uuid ?? null,
         used_at: use.used_at ?? new Date(pressedAt).toISOString(),
       }),

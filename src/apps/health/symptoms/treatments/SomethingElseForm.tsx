@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { type FormEvent, useId } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -29,7 +30,8 @@ export function SomethingElseForm({ symptom, remedies, ofEpisode }: SomethingEls
   const text = typed.trim();
   const matches = (named: Pick<Remedy, 'name' | 'strength'>) =>
     nameWithStrength(named).toLowerCase() === text.toLowerCase();
-  const remedy = remedies.find(matches);
+  // One that is on its way has no id that the server knows: it finds it by its name.
+  const remedy = remedies.find((one) => !isUnsaved(one.uuid) && matches(one));
   const medicine = medicines.find(matches);
 
   const submit = (event: FormEvent) => {
