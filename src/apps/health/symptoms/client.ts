@@ -81,7 +81,12 @@ export const useSymptom = (uuid: string | undefined) =>
 /** A day with the episodes as they were started, ended and deleted. */
 export function useSymptomDay(day: string, options?: HealthQueryOptions) {
   const { data, ...read } = useHealthDay(day, options);
+  const cache = useQueryClient();
   const { list } = useOnTheirWay();
+  // An episode that has just ended is still open in a day that was read before.
+  const isOpen = (episode: Episode) =>
+    newestOf(episode, cache.getQueryData(healthEventQuery(episode.uuid).queryKey)).ended_at ===
+    null;
   const drawn = (symptom: DaySymptom) => ({
     ...symptom,
     open_episodes: list<Episode, EpisodeDetails>(symptom.open_episodes, {
@@ -92,11 +97,14 @@ export function useSymptomDay(day: string, options?: HealthQueryOptions) {
         started_at: new Date(pressedAt).toISOString(),
         ...{ ended_at: null, intensity: null, peak: null, source: 'app', revision: 0 },
       }),
-    }).filter(({ ended_at }) => ended_at === null),
+    }).filter((episode) => episode.ended_at === null && isOpen(episode)),
   });
   const symptoms = data && list<DaySymptom, Pick<Symptom, 'name'>>(data.symptoms, newSymptoms);
   return { ...read, data: data && { ...data, symptoms: symptoms?.map(drawn) ?? [] } };
 }
+
+const newestOf = (given: Episode, cached: HealthEvent | undefined): Episode =>
+  cached?.type === 'episode' && cached.revision >= given.revision ? cached : given;
 
 const episodesUrl = (symptom: string) => healthUrl(serverPath`/symptoms/${symptom}/episodes`);
 
@@ -355,8 +363,7 @@ export function useEditEpisode(given: Episode) {
   const cache = useQueryClient();
   const { uuid, revision } = given;
   const ownRead = healthEventQuery(uuid);
-  const cached = useQuery({ ...ownRead, enabled: false }).data;
-  const newest = cached?.type === 'episode' && cached.revision >= revision ? cached : given;
+  const newest = newestOf(given, useQuery({ ...ownRead, enabled: false }).data);
   const changes = useHealthChanges(newest, (change: EpisodeChange) => editEpisode(newest, change), {
     of: ownRead.queryKey,
     scope: symptomsScope,
