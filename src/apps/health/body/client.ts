@@ -59,8 +59,8 @@ const useDrawnMeasurements = (measurements: BodyMeasurement[], withNew = true) =
   });
 
 /** Every measurement since an instant, newest first. */
-export const useWeightSeries = (from: string) =>
-  useQuery(
+export function useWeightSeries(from: string) {
+  const { data, ...read } = useQuery(
     userQuery(
       (user) => fitnessKeys.read(user, 'weight-series', from),
       async ({ signal }) => {
@@ -70,6 +70,9 @@ export const useWeightSeries = (from: string) =>
       },
     ),
   );
+  const drawn = useDrawnMeasurements(data ?? []);
+  return { ...read, data: data && drawn };
+}
 
 async function* measurementPages(from?: string, signal?: AbortSignal) {
   for (let page = 0, count = 0; ; page += 1) {
@@ -91,8 +94,12 @@ export function useWeightGoal() {
   });
   const { sent } = useOnTheirWay();
   const pressed = sent<Edit<GoalFields | null>>(`${fitnessRoot}/goal`).at(-1);
-  const drawn = pressed?.to && followGoal(pressed.to, data ?? undefined);
-  return { ...read, data: drawn === undefined ? data : drawn };
+  const goal = pressed ? pressed.to : data;
+  // It follows the weight that is on view beside it, also before the server has that.
+  const latest_weight_kg = useLatestMeasurement().data?.page_items[0]?.weight_kg;
+  const isAsRead = !pressed && [undefined, data?.latest_weight_kg].includes(latest_weight_kg);
+  const drawn = isAsRead ? data : goal && followGoal(goal, { ...data, latest_weight_kg });
+  return { ...read, data: drawn };
 }
 
 const measurements = fitnessList<MeasurementFields>('/measurements', {

@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import shared from '../feelings.module.css';
 import { type Feeling, offered } from '../records.ts';
@@ -21,6 +22,7 @@ export function FeelingButtons({ feelings, disabled = false, onPress }: FeelingB
           style={tint(feeling.colour)}
           // Not `disabled`, so that the button still has the focus after a failure.
           aria-disabled={disabled || undefined}
+          inert={isUnsaved(feeling.uuid)}
           onClick={() => disabled || onPress(feeling)}
         >
           <AppIcon icon={feeling.icon} color={feeling.colour} size="lg" />
