@@ -57,6 +57,21 @@ test('a workout that is finished offline is completed everywhere', async ({ sign
   await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
 });
 
+test('a workout that is started offline is not started again elsewhere', async ({
+  signedIn: page,
+}) => {
+  const waiting = page.getByRole('main').getByRole('button', { name: 'Workout in progress' });
+  await page.goto('/exercise');
+  await button(page, 'Start a workout').waitFor();
+  await goOffline(page);
+  await button(page, 'Start a workout').click();
+  await expect(waiting.first()).toBeDisabled();
+  await page.getByRole('link', { name: 'Train', exact: true }).first().click();
+  await expect(waiting).toBeDisabled();
+  await goOnline(page);
+  await expect(page.getByRole('link', { name: 'Resume' })).toHaveCount(1);
+});
+
 test('the plan shows sessions and reminders as they were pressed offline', async ({
   signedIn: page,
 }) => {

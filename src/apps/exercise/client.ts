@@ -1,9 +1,12 @@
 import type { QueryClient } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, remove } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
+import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -19,6 +22,7 @@ import {
 } from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { byTime } from './plan/rules.ts';
 import {
   type Category,
   clockOf,
@@ -36,6 +40,9 @@ import {
 } from './records.ts';
 
 /** All queries and saves, except those of the plan and of a single workout, which have files of their own. */
+
+const byName = (one: { name: string }, other: { name: string }) =>
+  one.name.localeCompare(other.name);
 
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
@@ -57,11 +64,13 @@ export function useExercises(q = '', category?: Category, includeArchived = fals
   const params = { q, category, include_archived: includeArchived };
   const { data, ...read } = useFitnessQuery<Exercise[]>('/exercises', params, true);
   const { list } = useOnTheirWay();
+  const user_id = useCurrentUser()?.id ?? null;
   const isMeant = ({ name, category: own }: ExerciseFields) =>
     name.toLowerCase().includes(q.toLowerCase()) && [own, undefined].includes(category);
   const made = ({ id: uuid, values }: Addition<ExerciseFields>) =>
-    isMeant(values) ? { ...values, uuid, user_id: '', is_archived: false } : undefined;
-  return { ...read, data: data && list(data, { at: `${fitnessRoot}/exercises`, made }) };
+    isMeant(values) ? { ...values, uuid, user_id, is_archived: false } : undefined;
+  const at = `${fitnessRoot}/exercises`;
+  return { ...read, data: data && list(data, { at, made, inOrder: byName }) };
 }
 
 const exerciseUrl = (id: string) => fitnessRoot + serverPath`/exercises/${id}`;
@@ -104,7 +113,8 @@ export function useRoutines() {
     exercises: knownByExercise(values.exercises),
   });
   const kept = data?.filter(({ uuid }) => !isRemoved(routineUrl(uuid)));
-  return { ...read, data: kept && list(kept, { at: `${fitnessRoot}/routines`, made }) };
+  const at = `${fitnessRoot}/routines`;
+  return { ...read, data: kept && list(kept, { at, made, inOrder: byName }) };
 }
 
 export function useRoutine(id = '') {
@@ -123,7 +133,7 @@ export function useFitnessReminders() {
   const at = `${fitnessRoot}/reminders`;
   const made = ({ id: uuid, values }: Addition<ReminderFields>) => ({ ...values, uuid });
   const kept = data?.filter(({ uuid }) => !isRemoved(`${at}/${uuid}`));
-  return { ...read, data: kept && list(kept, { at, made }) };
+  return { ...read, data: kept && list(kept, { at, made, inOrder: byTime }) };
 }
 
 /**
@@ -145,6 +155,14 @@ export const storeRunning = (
  */
 export const workoutsScope = `${fitnessRoot}/workouts`;
 
+const startKey = [...fitnessKeys.all, 'start'];
+
+/** A workout that is being started, wherever that was pressed. */
+export const useComingWorkout = (): Save | undefined =>
+  useSaves(
+    ({ options, state }) => isSame(options.mutationKey, startKey) && state.status === 'pending',
+  )[0];
+
 export function useStartWorkout() {
   const params = useTodayParams();
   return useFitnessSave(
@@ -160,6 +178,7 @@ export function useStartWorkout() {
       ),
     {
       scope: workoutsScope,
+      mutationKey: startKey,
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       ifFailed: 'Could not start workout.',
       // The server names the running workout by its id.

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import type { DialogSave } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -60,6 +61,7 @@ export function ExercisePicker({ saving, onPick, onClose }: ExercisePickerProps)
                       variant="ghost"
                       className={styles.choice}
                       busy={saving}
+                      disabled={isUnsaved(exercise.uuid)}
                       onClick={() => onPick(exercise)}
                     >
                       {exercise.name} <small>{exercise.category}</small>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { mondayOf, weekdayOf } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -100,7 +101,7 @@ export function ExercisePlanPage() {
           key={addingOn}
           weekday={addingOn}
           sessions={sessions}
-          routines={routines.data ?? []}
+          routines={routines.data?.filter(({ uuid }) => !isUnsaved(uuid)) ?? []}
           onClose={() => setAddingOn(null)}
         />
       )}

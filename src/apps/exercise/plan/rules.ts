@@ -33,8 +33,10 @@ export const sessionFields = ({
 
 const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
 
+type Timed = Pick<SessionFields, 'time_of_day'>;
+
 /** Those without a time come last. */
-const byTime = (one: WeekSession, other: WeekSession) =>
+export const byTime = (one: Timed, other: Timed) =>
   clockOf(one.time_of_day ?? '24').localeCompare(clockOf(other.time_of_day ?? '24'));
 
 /** Only one of two that are the same. */

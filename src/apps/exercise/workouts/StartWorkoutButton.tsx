@@ -5,7 +5,7 @@ import { useIsBusy } from '#/api/waiting.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { useStartWorkout } from '../client.ts';
+import { useComingWorkout, useStartWorkout } from '../client.ts';
 import { type Workout, workoutPath } from '../records.ts';
 import styles from './StartWorkoutButton.module.css';
 
@@ -27,13 +27,14 @@ export function StartWorkoutButton({
   const failure = useFailureText(start, 'Could not start workout.');
   const running = runningWorkoutOf(start.error);
   const isStarting = useIsBusy(start);
-  const isWaiting = start.isPending && !isStarting;
+  const coming = useComingWorkout();
+  const isWaiting = coming?.state.isPaused && !isStarting;
   return (
     <div className={classes(styles.start, look.variant !== 'link' && styles.atEnd)}>
       <Button
         {...look}
         loading={isStarting}
-        disabled={isWaiting}
+        disabled={coming !== undefined && !isStarting}
         onClick={() => start.mutateAndOpen(routineId, open)}
       >
         {isWaiting ? 'Workout in progress' : label}

@@ -15,7 +15,6 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useExercises } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
@@ -99,7 +98,12 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       )}
       {workout.exercises.map((entry, index, all) =>
         isUnsaved(entry.uuid) ? (
-          <EntryOnItsWay key={entry.uuid} exercise={entry.exercise_id} />
+          <SectionCard
+            key={entry.uuid}
+            inert
+            title={entry.exercise_name}
+            label={entry.exercise_name}
+          />
         ) : (
           <WorkoutEntry
             key={entry.uuid}
@@ -142,18 +146,12 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   );
 }
 
-function EntryOnItsWay({ exercise }: { exercise: string }) {
-  // As the picker has them: they are here even without a network.
-  const name = useExercises().data?.find(({ uuid }) => uuid === exercise)?.name;
-  return <SectionCard inert title={name} label={name} />;
-}
-
 function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void }) {
   const add = useAddEntry(id);
   return (
     <ExercisePicker
       saving={add}
-      onPick={({ uuid }) => add.mutate(uuid, onClose)}
+      onPick={(exercise) => add.mutate(exercise, onClose)}
       onClose={onClose}
     />
   );

@@ -7,7 +7,7 @@ import { changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -21,6 +21,7 @@ import { isUnsaved } from '#/platform/randomId.ts';
 import { storeRunning, useDrawnWorkouts, workoutsScope } from '../client.ts';
 import {
   type EntryMove,
+  type Exercise,
   type Routine,
   type SetChanges,
   type Workout,
@@ -57,11 +58,9 @@ export function useWorkout(id: string) {
   const { list } = useOnTheirWay();
   const exercises =
     drawn &&
-    list<WorkoutExercise, { exercise_id: string }>(drawn.exercises, {
+    list<WorkoutExercise, Pick<WorkoutExercise, 'exercise_id' | 'exercise_name'>>(drawn.exercises, {
       at: `${urlOf(id)}/exercises`,
-      made: ({ id: uuid, values: { exercise_id } }) => ({
-        ...{ uuid, exercise_id, exercise_name: '', measurement: 'reps_only', sets: [] },
-      }),
+      made: ({ id: uuid, values }) => ({ ...values, uuid, measurement: 'reps_only', sets: [] }),
       inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
     });
   return { ...read, data: drawn && exercises && { ...drawn, exercises } };
@@ -152,18 +151,11 @@ export function useAddSet(uuid: string, entryId: string, count: number) {
 }
 
 export const useAddEntry = (id: string) =>
-  useFitnessSave(
-    (exercise_id: string) =>
-      listedIn(
-        fitnessQuery(pathOf(id)),
-        create({
-          url: `${urlOf(id)}/exercises`,
-          data: { exercise_id },
-          listed: { url: urlOf(id) },
-        }),
-      ),
-    useTurn(),
-  );
+  useFitnessSave(({ uuid: exercise_id, name: exercise_name }: Exercise) => {
+    const url = `${urlOf(id)}/exercises`;
+    const call = create({ url, data: { exercise_id }, listed: { url: urlOf(id) } });
+    return listedIn(fitnessQuery(pathOf(id)), drawnAs(call, url, { exercise_name }));
+  }, useTurn());
 
 const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: WorkoutDetails) => ({
   title,
