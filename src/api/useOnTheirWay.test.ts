@@ -3,7 +3,7 @@ import { change, create, remove } from './calls.ts';
 import { editTo } from './merging.ts';
 import type { Save } from './saves.ts';
 import { type Call, listedIn, type Memory } from './senders.ts';
-import { drawingOf, drawnAs } from './useOnTheirWay.ts';
+import { type Addition, drawingOf, drawnAs, newLast } from './useOnTheirWay.ts';
 
 const list = '/api/v1/food';
 const egg = { id: '1', name: 'Egg', left: 6 };
@@ -37,6 +37,7 @@ test('a record is drawn with all changes that are on their way, in their order',
 test('a deleted record is gone once its question is: when that waits for the network', () => {
   const url = `${list}/1`;
   expect(drawing([remove(url)]).changed(egg, url)).toBe(egg);
+  expect(drawing([remove(url)]).isRemoved(url)).toBe(true);
   expect(drawing([remove(url), {}, true]).changed(egg, url)).toBeUndefined();
 });
 
@@ -53,4 +54,17 @@ test('a new record is drawn until the list has it, whether its answer came, is l
   expect(added({ newIds: ['2'] }, newEgg)).toEqual([]);
   // Another one with the same values.
   expect(added({ newIds: ['3'] }, newEgg)).toEqual([{ name: 'Egg' }]);
+});
+
+test('a list has what is new where the server will have it, and is the same one while nothing is', () => {
+  const all = [egg];
+  const adding = listedIn({ queryKey: ['food'] }, create({ url: list, data: { name: 'Milk' } }));
+  const made = ({ id, values }: Addition<typeof egg>) => ({ ...values, id });
+  const names = (inOrder?: typeof newLast) =>
+    drawing([adding, { knownIds: ['1'] }])
+      .list(all, { at: list, made, ...(inOrder && { inOrder }) })
+      .map(({ name }) => name);
+  expect(names()).toEqual(['Milk', 'Egg']);
+  expect(names(newLast)).toEqual(['Egg', 'Milk']);
+  expect(drawing([adding]).list(all, { at: '/api/v1/drinks', inOrder: newLast })).toBe(all);
 });

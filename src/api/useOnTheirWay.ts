@@ -1,5 +1,6 @@
 import { onlineManager, useMutationState } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { merged, pick } from './merging.ts';
 import { idOf, newRecord } from './recognition.ts';
 import { factsOf, type Save } from './saves.ts';
@@ -34,8 +35,12 @@ export const drawnAs = <Answered>(
 /** A new record: the values that were sent, and an id of its own, for which `isUnsaved` holds. */
 export interface Addition<Values> {
   id: string;
+  /** The same where the server numbers its records. */
+  numericId: number;
   values: Values;
   pressedAt: number;
+  /** It had to wait for the network: a form that stays beside the list until then has closed. */
+  hasWaited: boolean;
 }
 
 interface DrawnList<One, Values> {
@@ -45,9 +50,12 @@ interface DrawnList<One, Values> {
   pathOf?: (one: One) => string;
   /** How a new one looks; undefined if it isn't in this part of the list. */
   made?: (addition: Addition<Values>) => One | undefined;
-  /** As the server sorts the list. By default, new ones come first. */
+  /** As the server sorts the list, such as `newLast`. By default, new ones come first. */
   inOrder?: (one: One, other: One) => number;
 }
+
+export const newLast = (one: object, other: object) =>
+  Number(isUnsaved(idOf(one) ?? '')) - Number(isUnsaved(idOf(other) ?? ''));
 
 export type OnTheirWay = ReturnType<typeof drawingOf>;
 
@@ -82,7 +90,8 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
   const calls = saves.flatMap(({ save, hasWaited }) => {
     const { id: saveId, call, memory } = factsOf(save);
     if (!call) return [];
-    return { id: `new-${save.mutationId}`, saveId, call: call as DrawnCall, memory, hasWaited };
+    const number = save.mutationId;
+    return { number, saveId, call: call as DrawnCall, memory, hasWaited };
   });
   const additions = calls.filter(({ call }) => call.listedIn);
   const changes = calls
@@ -111,7 +120,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
 
   /** What is new in the list at a path, unless `listed` has it already. */
   function added<Values>(path: string, listed: readonly object[]): Addition<Values>[] {
-    return additions.flatMap(({ id, saveId, call, memory }) => {
+    return additions.flatMap(({ number, saveId, call, memory, hasWaited }) => {
       const isSentAgain = calls.some((one) => one.memory.follows === saveId);
       if (isSentAgain || path !== pathOf(call)) return [];
       const { data, besides, shown }: Creation = Object(call.sent);
@@ -119,10 +128,11 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
       const latest = listed.filter((one) => !known.has(idOf(one) ?? ''));
       const isThere = latest.some((one) => memory.newIds?.includes(idOf(one) ?? ''));
       // The answer may be late, or lost.
-      const mayBeThere = memory.unanswered && newRecord(latest, shown ?? data ?? {}, []);
-      if (isThere || mayBeThere) return [];
+      const asListed = shown ?? data ?? call.drawn?.to ?? {};
+      if (isThere || (memory.unanswered && newRecord(latest, asListed, []))) return [];
       const values = { ...data, ...besides, ...shown, ...call.drawn?.to } as Values;
-      return { id, values, pressedAt: memory.pressedAt ?? Date.now() };
+      const pressedAt = memory.pressedAt ?? Date.now();
+      return { id: `new-${number}`, numericId: -number, values, pressedAt, hasWaited };
     });
   }
 
@@ -146,5 +156,8 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
   const sent = <Sent>(path: string) =>
     calls.filter(({ call }) => call.about === path).map(({ call }) => call.sent as Sent);
 
-  return { changed, added, list, sent };
+  /** For a list in which no question comes before: there, what is being deleted is gone at the press. */
+  const isRemoved = (path: string) => calls.some(({ call }) => call.deletes && call.about === path);
+
+  return { changed, added, list, sent, isRemoved };
 }

@@ -8,6 +8,6 @@ export function randomId(): string {
   return hex.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
 }
 
-/** What opens before the server has it has an id of its own until then. */
+/** What is shown before the server has it has an id of its own until then: a negative one where ids are numbers. */
 export const unsavedId = () => `new-${randomId()}`;
-export const isUnsaved = (id: string) => id.startsWith('new-');
+export const isUnsaved = (id: string | number) => /^(new-|-\d+$)/.test(String(id));

@@ -8,7 +8,6 @@ import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -105,16 +104,15 @@ const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 
 export function useRoutines() {
   const { data, ...read } = useFitnessQuery<Routine[]>('/routines');
-  const { list } = useOnTheirWay();
-  const isRemoved = useRemovals();
+  const { list, isRemoved } = useOnTheirWay();
   const made = ({ id: uuid, values }: Addition<RoutineFields>) => ({
     ...values,
     uuid,
     exercises: knownByExercise(values.exercises),
   });
-  const kept = data?.filter(({ uuid }) => !isRemoved(routineUrl(uuid)));
   const at = `${fitnessRoot}/routines`;
-  return { ...read, data: kept && list(kept, { at, made, inOrder: byName }) };
+  const drawn = data && list(data, { at, made, inOrder: byName });
+  return { ...read, data: drawn?.filter(({ uuid }) => !isRemoved(routineUrl(uuid))) };
 }
 
 export function useRoutine(id = '') {
@@ -128,12 +126,11 @@ export function useRoutine(id = '') {
 
 export function useFitnessReminders() {
   const { data, ...read } = useFitnessQuery<FitnessReminder[]>('/reminders');
-  const { list } = useOnTheirWay();
-  const isRemoved = useRemovals();
+  const { list, isRemoved } = useOnTheirWay();
   const at = `${fitnessRoot}/reminders`;
   const made = ({ id: uuid, values }: Addition<ReminderFields>) => ({ ...values, uuid });
-  const kept = data?.filter(({ uuid }) => !isRemoved(`${at}/${uuid}`));
-  return { ...read, data: kept && list(kept, { at, made, inOrder: byTime }) };
+  const drawn = data && list(data, { at, made, inOrder: byTime });
+  return { ...read, data: drawn?.filter(({ uuid }) => !isRemoved(`${at}/${uuid}`)) };
 }
 
 /**

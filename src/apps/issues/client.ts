@@ -1,6 +1,7 @@
 /** Queries, and the saves that show once the server has answered. Those that show at once are in changes.ts. */
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -9,7 +10,7 @@ import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { useComing } from '#/api/useComing.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { collectionQuery, getIssues, issuesKey, issuesUrl, readCollection } from './collections.ts';
@@ -123,26 +124,32 @@ export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
 const sendNewIssue = sender('issues/create', createIssue);
 
 export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
-  useIssuesSave((issue: NewIssue) => listedIn(collectionQuery(), sendNewIssue(issue)), {
-    ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
-    textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
-    ...options,
-  });
+  useIssuesSave(
+    (issue: NewIssue) =>
+      drawnAs(listedIn(collectionQuery(), sendNewIssue(issue)), newIssues, issue),
+    {
+      ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
+      textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
+      ...options,
+    },
+  );
+
+const newIssues = issuesUrl('issues/');
 
 /** New issues that are on their way, and not among these yet, as the lists draw them. */
 export function useNewIssues(issues: Issue[], project: string): Issue[] {
-  const { coming, isArriving } = useComing<NewIssue>(collectionQuery());
-  // The same list each time, so that the screens aren't drawn again.
-  if (coming.length === 0) return none;
-  const arrived = issues.filter(({ id }) => isArriving(id)).length;
-  return coming
-    .slice(arrived)
-    .filter(({ sent }) => !project || String(sent.project_id) === project)
-    .map(({ id, sent, pressedAt }) => {
-      const created_at = new Date(pressedAt).toISOString();
-      const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
-      return { ...newIssue, ...sent, ...others };
-    });
+  const { added } = useOnTheirWay(newIssues);
+  return useMemo(() => {
+    const additions = added<NewIssue>(newIssues, issues)
+      .filter(({ values }) => !project || String(values.project_id) === project)
+      .map(({ numericId: id, values, pressedAt }) => {
+        const created_at = new Date(pressedAt).toISOString();
+        const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
+        return { ...newIssue, ...values, ...others };
+      });
+    // The same list each time, so that the screens aren't drawn again.
+    return additions.length > 0 ? additions : none;
+  }, [added, issues, project]);
 }
 
 const none: Issue[] = [];

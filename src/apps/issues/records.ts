@@ -29,9 +29,6 @@ export interface Issue extends IssueFields, IssueWhen {
   origin_id: number | null;
 }
 
-/** What is on its way to the server has no id of its own yet: nothing can be done with it. */
-export const isUnsaved = ({ id }: { id: number }) => id < 0;
-
 /** Names an issue, also after its identifier has changed. */
 export type IssueRef = Pick<Issue, 'id' | 'identifier'>;
 
@@ -163,8 +160,6 @@ export interface IssueComment {
   id: number;
   body: string;
   reply_to_id: number | null;
-  /** Only while it is on its way to the server. */
-  pressedAt?: number;
 }
 
 export type TaskPhase = 'before' | 'after';

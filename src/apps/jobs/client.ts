@@ -18,8 +18,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useComing } from '#/api/useComing.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
@@ -53,14 +52,11 @@ const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 /** With the entries of its timeline that are on their way. */
 export function useRole(uuid: string) {
   const { data, ...read } = useJobsQuery<JobRole>(rolePath(uuid));
-  const { coming, isArriving } = useComing<NewEvent>(jobsQuery(rolePath(uuid)), 'events');
+  const url = at(`${rolePath(uuid)}/events`);
+  const coming = useOnTheirWay(url).added<NewEvent>(url, data?.events ?? []);
   if (!data || coming.length === 0) return { ...read, data };
-  const there = data.events.filter((event) => !isArriving(event.uuid));
-  const events = [
-    ...there,
-    ...coming.map(({ id, sent }) => ({ ...newEvent, ...sent, uuid: `${id}` })),
-  ];
-  return { ...read, data: { ...data, events } };
+  const events = coming.map(({ id, values }) => ({ ...newEvent, ...values, uuid: id }));
+  return { ...read, data: { ...data, events: [...data.events, ...events] } };
 }
 
 const newEvent = {
@@ -432,11 +428,11 @@ export const useRemoveCorrection = (uuid: string) =>
 
 /** As they were pressed: those that are added or removed show so at once. */
 export function useCorrections({ corrections }: Pick<JobsProfile, 'corrections'>) {
-  const isRemoved = useRemovals();
-  const { coming, isArriving } = useComing<NewCorrection>(jobsQuery('/profile'), 'corrections');
+  const url = at('/profile/corrections');
+  const { added, isRemoved } = useOnTheirWay(url);
   return [
-    ...corrections.filter(({ uuid }) => !isArriving(uuid) && !isRemoved(at(correctionPath(uuid)))),
-    ...coming.map(({ id, sent }) => ({ ...sent, uuid: `${id}` })),
+    ...corrections.filter(({ uuid }) => !isRemoved(at(correctionPath(uuid)))),
+    ...added<NewCorrection>(url, corrections).map(({ id, values }) => ({ ...values, uuid: id })),
   ];
 }
 
@@ -453,22 +449,15 @@ export const useRules = (enabled?: boolean) => useEntries('rules', enabled);
 /** As they were pressed: those that are added or removed show so at once. */
 function useEntries<List extends ListName>(list: List, enabled?: boolean) {
   const { data, ...read } = useJobsQuery<Lists[List][]>(`/${list}`, {}, enabled);
-  const isRemoved = useRemovals();
-  const { coming, isArriving } = useComing<NewEntry<Lists[List]>>(jobsQuery(`/${list}`));
-  const entries = data?.filter(
-    ({ uuid }) => !isArriving(uuid) && !isRemoved(at(entryPath(list, uuid))),
-  );
-  for (const { id, sent, isWaiting } of coming) {
-    const drawn: object = { ...newEntry, ...sent, uuid: `${id}` };
-    if (isWaiting) entries?.push(drawn as Lists[List]);
-  }
-  return { ...read, data: entries };
+  const { added, isRemoved } = useOnTheirWay(at(`/${list}`));
+  const coming = added<NewEntry<Lists[List]>>(at(`/${list}`), data ?? [])
+    .filter(({ hasWaited }) => hasWaited)
+    .map(({ id, values }): object => ({ ...newEntry, ...values, uuid: id }));
+  const left = data?.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid))));
+  return { ...read, data: left && [...left, ...(coming as Lists[List][])] };
 }
 
 const newEntry = { icon: 'icon:flag', colour: 0, builtin: false, caught_count: 0 };
-
-/** What is on its way to the server has no id of its own yet. */
-export const isUnsaved = ({ uuid }: { uuid: string }) => uuid.startsWith('-');
 
 type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for' | 'kind'>;
 

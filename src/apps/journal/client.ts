@@ -7,7 +7,6 @@ import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -121,16 +120,15 @@ export function useDrawnEntries(
   entries: readonly JournalEntry[] = [],
   isMeant: (written: NewEntry) => boolean = () => true,
 ): JournalEntry[] {
-  const { list, sent } = useOnTheirWay();
-  const isRemoved = useRemovals();
-  const kept = entries.filter(({ id }) => !isRemoved(entryUrl(id)));
-  const drawn = list<JournalEntry, NewEntry>(kept, {
+  const { list, sent, isRemoved } = useOnTheirWay();
+  const drawn = list<JournalEntry, NewEntry>([...entries], {
     at: journal ? `${journalUrl(journal)}/entries` : '',
     pathOf: ({ id }) => entryUrl(id),
     made: ({ id, values }) => (isMeant(values) ? unsavedEntry(id, values) : undefined),
     inOrder: (one, other) => Date.parse(other.occurred_at) - Date.parse(one.occurred_at),
   });
-  return drawn.map((entry) => {
+  const left = drawn.filter(({ id }) => !isRemoved(entryUrl(id)));
+  return left.map((entry) => {
     const [edit] = sent<Partial<EntryEdit>>(entryUrl(entry.id)).slice(-1);
     return edit?.to ? { ...entry, items: itemsWithText(entry, edit.to.text) } : entry;
   });
@@ -155,7 +153,7 @@ export function useJournalEntry(journal: string, id: string) {
 }
 
 export function useUnfinishedReflections(journal: string | undefined) {
-  const isBeingDiscarded = useRemovals();
+  const { isRemoved } = useOnTheirWay();
   const read = useQuery({
     queryKey: journalKeys.drafts(journal),
     queryFn: ({ signal }) =>
@@ -164,7 +162,7 @@ export function useUnfinishedReflections(journal: string | undefined) {
       }),
     enabled: journal !== undefined,
   });
-  return { ...read, data: read.data?.filter(({ id }) => !isBeingDiscarded(reflectionUrl(id))) };
+  return { ...read, data: read.data?.filter(({ id }) => !isRemoved(reflectionUrl(id))) };
 }
 
 export function useJournalDays(journal: string, from: string, to: string) {

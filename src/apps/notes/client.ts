@@ -5,6 +5,7 @@ import { change, createRecord, fieldsAt, recordSender, remove, setValues } from 
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { drawnAs } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
@@ -23,10 +24,10 @@ import {
 import {
   type Move,
   moveKey,
+  newNotesPath,
   notebookPath,
   notebookQuery,
   notebooksKey,
-  spacePath,
   useNotebook,
   useSpace,
 } from './useNotebook.ts';
@@ -113,7 +114,7 @@ const createNote = sender(
   async (sent: NewNote & { space: string }, memory, once) => {
     const { space, parentId, title, begunAs } = sent;
     const newPage = {
-      url: `${spacePath(space)}/notes`,
+      url: newNotesPath(space),
       data: { parent_id: parentId },
       // One that has a title was made by someone else.
       readList: async () =>
@@ -133,7 +134,10 @@ const createNote = sender(
 export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const space = useSpace();
   return useNotesSave(
-    (note: NewNote) => listedIn(notebookQuery(), createNote({ space, ...note })),
+    (note: NewNote) => {
+      const call = listedIn(notebookQuery(), createNote({ space, ...note }));
+      return drawnAs(call, newNotesPath(space), note);
+    },
     {
       ifFailed: 'Could not create a page.',
       textOf: ({ title }) => title,

@@ -56,3 +56,4 @@ export const useSpace = () => useCurrentUser()?.id ?? '';
 export const spacePath = (space: string) => serverPath`/api/v1/kb/spaces/${space}`;
 export const notebookPath = (space: string, trash = false) =>
   `${spacePath(space)}/notebook?trash=${trash}`;
+export const newNotesPath = (space: string) => `${spacePath(space)}/notes`;

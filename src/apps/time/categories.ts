@@ -1,5 +1,6 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { categoryColors, colorTokens } from '#/ui/theme/tokenReferences.ts';
-import { isUnsaved, type TimeCategory } from './records.ts';
+import type { TimeCategory } from './records.ts';
 
 /** All lists are sorted by path. */
 export interface TimeCategoryIndex {
@@ -25,7 +26,7 @@ export function areaOf({ byId }: TimeCategoryIndex, id: string): TimeCategory | 
 }
 
 export function pickableCategories({ areas, children }: TimeCategoryIndex): TimeCategory[] {
-  const isInUse = (category: TimeCategory) => !category.archived && !isUnsaved(category);
+  const isInUse = (category: TimeCategory) => !category.archived && !isUnsaved(category.id);
   return areas
     .filter(isInUse)
     .flatMap((area) => [area, ...(children.get(area.id) ?? []).filter(isInUse)]);

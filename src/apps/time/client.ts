@@ -1,5 +1,5 @@
-import { type QueryKey, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useCallback, useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
@@ -18,8 +18,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useComing } from '#/api/useComing.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -105,27 +104,18 @@ const addRecord: typeof createRecord = (sent, memory) =>
   );
 const add = sender('time/add', addRecord);
 
-/**
- * The records at a path as they were pressed: what is added, changed or deleted shows so at once. `drawn` shows a new
- * one. The same list if nothing is on its way.
- */
-function usePressed<Body extends object, Saved extends Stored>(
+/** The records at a path as the user has left them; the same list as long as nothing changes. */
+function useAsLeft<Body extends object, Saved extends Stored>(
   path: string,
-  list: Saved[] | undefined,
-  drawn: (sent: Body, others: Stored) => Saved,
-  query: { queryKey: QueryKey } = timeQuery(path),
-  part?: string,
+  all: Saved[] | undefined,
+  made: (addition: Addition<Body>) => Saved | undefined,
 ): Saved[] | undefined {
-  const { coming, isArriving } = useComing<Edit<Body>>(query, part);
-  const { changed } = useOnTheirWay(time + path);
-  const pressed = list?.flatMap((record) => {
-    const url = time + path + serverPath`/${record.id}`;
-    return isArriving(record.id) ? [] : (changed(record, url) ?? []);
-  });
-  pressed?.push(...coming.map(({ id, sent }) => drawn(sent.to, { id: String(id), revision: 0 })));
-  const isSame =
-    pressed?.length === list?.length && pressed?.every((one, at) => one === list?.[at]);
-  return isSame ? list : pressed;
+  const at = time + path;
+  const { list } = useOnTheirWay(at);
+  return useMemo(
+    () => all && list<Saved, Body>(all, { at, made, inOrder: newLast }),
+    [all, list, at, made],
+  );
 }
 
 /** Adds to such a list, or changes `old`. */
@@ -149,15 +139,14 @@ const useDeletion = (list: string, id: string) =>
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
-  const pressed = usePressed<CategoryBody, TimeCategory>('/categories', read.data, newCategory);
-  const index = useMemo(() => buildCategoryIndex(pressed ?? []), [pressed]);
+  const categories = useAsLeft('/categories', read.data, newCategory);
+  const index = useMemo(() => buildCategoryIndex(categories ?? []), [categories]);
   return { read, index };
 }
 
-const newCategory = (body: CategoryBody, others: Stored): TimeCategory => ({
-  ...{ icon: null, archived: false, parent_id: null, path: body.name },
-  ...body,
-  ...others,
+const newCategory = ({ id, values }: Addition<CategoryBody>): TimeCategory => ({
+  ...{ id, revision: 0, icon: null, archived: false, parent_id: null, path: values.name },
+  ...values,
 });
 
 export type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
@@ -211,12 +200,6 @@ export const useStopEntry = () =>
     (id: string) => setting(stopTimer({ url: entries + serverPath`/${id}`, id }), ['ended_at']),
     { scope: entries, ifFailed: 'Could not stop the timer.' },
   );
-
-const newEntry = (body: EntryBody, others: Stored): TimeEntry => ({
-  source: 'manual',
-  ...body,
-  ...others,
-});
 
 type EntryEdit = Edit<EntryBody>;
 
@@ -289,13 +272,14 @@ export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
 export function useTimeTimeline(day: string) {
   const params = reportRange(day);
   const { data, ...read } = useTimeQuery<TimeTimeline>('/timeline', params);
-  const entries = usePressed<EntryBody, TimeEntry>(
-    '/entries',
-    data?.entries,
-    newEntry,
-    timeQuery('/timeline', params),
-    'entries',
+  const newEntry = useCallback(
+    ({ id, values }: Addition<EntryBody>): TimeEntry | undefined =>
+      toIsoDate(values.started_at) === day
+        ? { id, revision: 0, source: 'manual', ...values }
+        : undefined,
+    [day],
   );
+  const entries = useAsLeft('/entries', data?.entries, newEntry);
   // The same object if nothing is on its way: grouping the day's sessions takes long.
   const timeline = useMemo(() => data && entries && { ...data, entries }, [data, entries]);
   return { ...read, data: timeline };
@@ -303,12 +287,11 @@ export function useTimeTimeline(day: string) {
 
 export function useTimeRules() {
   const { data, ...read } = useTimeQuery<TimeRule[]>('/rules');
-  return { ...read, data: usePressed<RuleBody, TimeRule>('/rules', data, newRule) };
+  return { ...read, data: useAsLeft('/rules', data, newRule) };
 }
-const newRule = (body: RuleBody, others: Stored): TimeRule => ({
-  ...body,
-  ...others,
-  position: Number.MAX_SAFE_INTEGER,
+const newRule = ({ id, values }: Addition<RuleBody>): TimeRule => ({
+  ...{ id, revision: 0, position: Number.MAX_SAFE_INTEGER },
+  ...values,
 });
 const rules = `${time}/rules`;
 

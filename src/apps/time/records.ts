@@ -25,9 +25,6 @@ export interface TimeEntry extends EntryBody {
   revision: number;
 }
 
-/** What is on its way to the server has no id of its own yet. */
-export const isUnsaved = ({ id }: { id: string }) => id.startsWith('-');
-
 export type TimeEntryConflict = Pick<TimeEntry, 'id' | 'category_id' | 'started_at' | 'ended_at'>;
 
 export interface RecordedApp {

@@ -14,9 +14,8 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useComing } from '#/api/useComing.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -41,6 +40,7 @@ import {
 
 const watch = '/api/v1/watch';
 const watchKey = ['watch'];
+const entries = `${watch}/entries`;
 const entryPath = (id: string) => serverPath`/entries/${id}`;
 const entryUrl = (id: string) => watch + entryPath(id);
 
@@ -60,7 +60,7 @@ export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
     ...filters,
     page_size: 12,
   });
-  const coming = useNewTitles().filter(
+  const coming = useNewTitles(data?.items).filter(
     ({ title, status }) => title.kind === filters.kind || status === filters.status,
   );
   if (!data || coming.length === 0) return { ...read, data };
@@ -68,11 +68,11 @@ export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
   return { ...read, data: { ...data, total, items: [...coming, ...data.items] } };
 }
 
-/** Titles that are on their way into the library. */
-export const useNewTitles = (): WatchEntry[] =>
-  useComing<TypedTitle>(titles).coming.map(({ id, sent }) => newEntry(`${id}`, sent));
-
-const titles = { queryKey: [...watchKey, 'titles'] };
+/** Titles that are on their way into the library, and not listed yet. */
+export const useNewTitles = (listed: WatchEntry[] = []): WatchEntry[] =>
+  useOnTheirWay(entries)
+    .added<{ title: TypedTitle }>(entries, listed)
+    .map(({ id, values }) => newEntry(id, values.title));
 
 const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>
@@ -83,7 +83,7 @@ export function useLibraryPages(filters: WatchFilters) {
   return useInfiniteQuery({
     queryKey: [...watchKey, user?.id, '/entries', 'search', filters],
     queryFn: ({ signal, pageParam: page }) =>
-      readData<WatchEntryList>(`${watch}/entries`, signal, { ...filters, page, page_size: 25 }),
+      readData<WatchEntryList>(entries, signal, { ...filters, page, page_size: 25 }),
     initialPageParam: 0,
     getNextPageParam: ({ page, page_size, total }) =>
       (page + 1) * page_size < total ? page + 1 : undefined,
@@ -138,11 +138,10 @@ const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
   useWatchSave<Title, WatchEntry>(
     (title) => {
       const { data, shown } = partsOf(title);
-      const listed = { url: `${watch}/entries`, params: namedLike(title.name) };
-      return listedIn(
-        titles,
-        addEntry({ url: watch + path, data, listed, shown: { title: shown } }),
-      );
+      const params = namedLike(title.name);
+      const listed = { url: entries, params };
+      const call = addEntry({ url: watch + path, data, listed, shown: { title: shown } });
+      return drawnAs(listedIn(watchQuery('/entries', params), call), entries, { title });
     },
     {
       form,
@@ -288,22 +287,20 @@ export const useSaveReview = (entry: WatchEntry, options: SaveOptions<EntryEdit>
     ...options,
   });
 
-const newViewingKey = ({ id }: WatchEntry) => [entryPath(id), 'viewing'];
-
 /** Those that are on their way into its history. */
-export const useNewViewings = (entry: WatchEntry) =>
-  useAdditions<NewViewing>(newViewingKey(entry), entry.history.length);
+export function useNewViewings({ id, history }: WatchEntry) {
+  const coming = useOnTheirWay(entryUrl(id)).added<NewViewing>(entryUrl(id), history);
+  return coming.map(({ id, values }) => ({ ...values, id }));
+}
 
-export function useAddViewing(entry: WatchEntry, options: SaveOptions<NewViewing> = {}) {
-  const { next } = useNewViewings(entry);
-  return useWatchSave(
+export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
+  useWatchSave(
     (data: NewViewing) => {
       const call = addViewing({ url: entryUrl(entry.id), data });
       return listedIn(watchQuery(entryPath(entry.id)), call, 'history');
     },
-    { mutationKey: [...newViewingKey(entry), next], ifFailed: changeFailed(entry), ...options },
+    { ifFailed: changeFailed(entry), ...options },
   );
-}
 
 export const useRefreshTitle = (entry: WatchEntry) =>
   useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });

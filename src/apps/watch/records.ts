@@ -42,8 +42,6 @@ const unknownTitle: WatchTitle = {
   fetched_at: null,
 };
 
-export const isUnsaved = ({ revision }: WatchEntry) => revision === 0;
-
 /** The fields that every edit sends together. */
 export interface WatchEntryEdits {
   status: WatchStatus;

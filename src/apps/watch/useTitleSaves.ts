@@ -28,9 +28,8 @@ export function useTitleSaves(read: WatchEntry) {
   const edits = useEntryEdits(read);
   const episodes = useEpisodeSaves(edits.shown);
   const viewing = useAddViewing(read);
-  const viewings = useNewViewings(read).additions.map(({ id, sent }) => ({ id, ...sent }));
   const refreshing = useRefreshTitle(read);
-  const entry = { ...episodes.entry, history: [...read.history, ...viewings] };
+  const entry = { ...episodes.entry, history: [...read.history, ...useNewViewings(read)] };
   const editError = useFailureText(edits, 'Could not save.');
   const viewingError = useFailureText(viewing, 'Could not record this viewing.');
   const refreshError = useFailureText(refreshing, 'Could not refresh metadata.');

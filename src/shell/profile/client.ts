@@ -22,7 +22,7 @@ import type { Edit } from '#/api/merging.ts';
 import { gotNoAnswer, sendUntilAnswered } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { sayIfUnanswered } from '../unanswered.ts';
@@ -117,7 +117,7 @@ const sessionPath = (id: string) => sessions + serverPath`/${id}`;
 /** The devices on which the user is signed in, without those that are being signed out. */
 export function useDevices() {
   const { data, ...read } = useSignInSessionsQuery();
-  const isRemoved = useRemovals();
+  const { isRemoved } = useOnTheirWay(sessions);
   return { ...read, data: data?.data.filter(({ id }) => !isRemoved(sessionPath(id))) };
 }
 

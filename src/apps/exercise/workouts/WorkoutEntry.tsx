@@ -43,7 +43,8 @@ export const WorkoutEntry = memo(function WorkoutEntry({
   ...row
 }: WorkoutEntryProps) {
   const { uuid: entryId, exercise_name: name, sets, measurement: kind } = entry;
-  const { adding, additions, next } = useAddSet(workoutId, entryId, sets.length);
+  const { adding, additions } = useAddSet(workoutId, entryId, sets);
+  const setCount = sets.length + additions.length;
   return (
     <SectionCard
       label={name}
@@ -63,17 +64,22 @@ export const WorkoutEntry = memo(function WorkoutEntry({
       }
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
-      {next > 1 && (
+      {setCount > 0 && (
         <div
           className={styles.sets}
-          style={{ containIntrinsicHeight: `auto ${(next - 1) * rowHeight}px` }}
+          style={{ containIntrinsicHeight: `auto ${setCount * rowHeight}px` }}
         >
           {sets.map((set) => (
             <SetRow key={set.uuid} entryId={entryId} set={set} kind={kind} {...row} />
           ))}
-          {additions.map(({ id, place }) => (
+          {additions.map(({ id }, index) => (
             <div key={id} inert>
-              <SetRow entryId={entryId} set={setAfter(sets, place)} kind={kind} {...row} />
+              <SetRow
+                entryId={entryId}
+                set={setAfter(sets, sets.length + index)}
+                kind={kind}
+                {...row}
+              />
             </div>
           ))}
         </div>
@@ -87,11 +93,11 @@ export const WorkoutEntry = memo(function WorkoutEntry({
 });
 
 /** The server starts a new set with the values of the last one. */
-const setAfter = (sets: readonly WorkoutSet[], place: number): WorkoutSet => ({
+const setAfter = (sets: readonly WorkoutSet[], position: number): WorkoutSet => ({
   ...{ reps: null, weight_kg: null, distance_m: null, duration_seconds: null },
   ...sets.at(-1),
   uuid: '',
-  position: place - 1,
+  position,
   is_warmup: false,
   completed: false,
 });

@@ -1,13 +1,12 @@
-import type { MutationKey, QueryClient, QueryKey } from '@tanstack/react-query';
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordSender, remove, setValues } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useAdditions } from '#/api/useAdditions.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { drawnAs, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -17,7 +16,6 @@ import {
   useFitnessQuery,
   useFitnessSave,
 } from '#/apps/health/shared/fitness.ts';
-import { isUnsaved } from '#/platform/randomId.ts';
 import { storeRunning, useDrawnWorkouts, workoutsScope } from '../client.ts';
 import {
   type EntryMove,
@@ -61,7 +59,7 @@ export function useWorkout(id: string) {
     list<WorkoutExercise, Pick<WorkoutExercise, 'exercise_id' | 'exercise_name'>>(drawn.exercises, {
       at: `${urlOf(id)}/exercises`,
       made: ({ id: uuid, values }) => ({ ...values, uuid, measurement: 'reps_only', sets: [] }),
-      inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
+      inOrder: newLast,
     });
   return { ...read, data: drawn && exercises && { ...drawn, exercises } };
 }
@@ -126,7 +124,7 @@ interface NewSet {
 }
 
 /** Adds a set. Components take `useAddSet`, which also tells those that are on their way. */
-export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: MutationKey) =>
+export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>) =>
   useFitnessSave(
     ({ entryId }: NewSet) =>
       listedIn(
@@ -139,15 +137,13 @@ export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>, mutationKey?: 
           shown: { completed: false },
         }),
       ),
-    { ...useTurn(), mutationKey },
+    useTurn(),
   );
 
-/** For an exercise that has `count` sets. */
-export function useAddSet(uuid: string, entryId: string, count: number) {
-  const key = ['fitness', 'new set', entryId];
-  const { additions, next } = useAdditions<NewSet>(key, count);
-  const adding = useSetAction({ uuid }, [...key, next]);
-  return { adding, additions, next };
+/** With the sets that are on their way, and not among these yet. */
+export function useAddSet(id: string, entryId: string, sets: WorkoutSet[]) {
+  const url = `${entryUrl(id, entryId)}/sets`;
+  return { adding: useSetAction({ uuid: id }), additions: useOnTheirWay(url).added(url, sets) };
 }
 
 export const useAddEntry = (id: string) =>

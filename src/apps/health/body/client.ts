@@ -6,7 +6,6 @@ import type { Edit } from '#/api/merging.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
@@ -36,9 +35,10 @@ const measurementUrl = (id: string) => fitnessRoot + serverPath`/measurements/${
 
 export function useMeasurements(page: number) {
   const { data, ...read } = useFitnessQuery<Page>('/measurements', { page, page_size }, true);
-  const isRemoved = useRemovals();
-  const kept = data?.page_items.filter(({ uuid }) => !isRemoved(measurementUrl(uuid))) ?? [];
-  const page_items = useDrawnMeasurements(kept, page === 0);
+  const { isRemoved } = useOnTheirWay();
+  const page_items = useDrawnMeasurements(data?.page_items ?? [], page === 0).filter(
+    ({ uuid }) => !isRemoved(measurementUrl(uuid)),
+  );
   const total = Math.max(data?.total ?? 0, page_items.length);
   return { ...read, data: data && { ...data, page_items, total } };
 }

@@ -49,7 +49,7 @@ function AddCoffeeForm({ day }: { day: HealthDay }) {
   const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
   const count = drinksOf(day, 'coffee').length;
-  const adding = useAddCoffee(day.date, count);
+  const adding = useAddCoffee(day.date);
   return (
     <form
       className={styles.line}

@@ -25,7 +25,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   const drinks = drinksOf(day, 'water');
-  const { adding, removing } = useWaterSaves(day.date, drinks.length);
+  const { adding, removing } = useWaterSaves(day.date);
   return (
     <HealthCard
       kind="water"

@@ -2,8 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
-import { useAdditions } from '#/api/useAdditions.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
@@ -21,21 +20,20 @@ import {
 import type { Coffee, HealthDay, HealthSettings, WaterDrink } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { changeVersion } from '../versions.ts';
-import { type DrinkKind, drinksOf, unsavedDrink, withDrinks, withoutDrinks } from './drinks.ts';
+import { isDrink, type NewDrink, unsavedDrink, withDrinks, withoutDrinks } from './drinks.ts';
+
+const events = healthUrl('/events');
 
 const eventsOf = (date: string) => ({
-  url: healthUrl('/events'),
+  url: events,
   listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
 });
 
-const newDrinkKey = (kind: DrinkKind, date: string) => ['health', 'new drink', kind, date];
-
-/** A new drink is in its day, after `count` others, as soon as the server has answered. */
-function addingTo(date: string, kind: DrinkKind, count: number) {
+/** A new drink is in its day as soon as the server has answered. */
+function addingTo(date: string) {
   const { queryKey } = healthDayQuery(date);
   return {
     waitsForReads: false,
-    mutationKey: [...newDrinkKey(kind, date), count + 1],
     store: (drink: WaterDrink | Coffee, _sent: unknown, cache: QueryClient) => {
       cache.setQueryData<HealthDay>(queryKey, (day) => day && withDrinks(day, [drink]));
     },
@@ -49,25 +47,16 @@ const timeOfDrink = (date: string) =>
 /** A day with the drinks as they were pressed, and the settings needed to show it. */
 export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
   const { data, ...read } = useDayAndSettings(viewed, options);
-  const isRemoved = useRemovals();
+  const { added, isRemoved } = useOnTheirWay(events);
   const day = data && withoutDrinks(data.day, ({ uuid }) => isRemoved(healthUrl(eventPath(uuid))));
   const date = day?.date ?? viewed;
-  const lengthOf = (kind: DrinkKind) => (day ? drinksOf(day, kind).length : 0);
-  const water = useAdditions<number>(newDrinkKey('water', date), lengthOf('water'));
-  const coffee = useAdditions<string>(newDrinkKey('coffee', date), lengthOf('coffee'));
-  const onTheirWay = [
-    ...water.additions.map(({ id, sent: amount_ml }) =>
-      unsavedDrink(id, 'water', timeOfDrink(date), { amount_ml }),
-    ),
-    ...coffee.additions.map(({ id, sent: time }) =>
-      unsavedDrink(id, 'coffee', dayTimeToDate(date, time).toISOString(), { drink: 'Coffee' }),
-    ),
-  ];
-  return { ...read, data: day && { ...data, day: withDrinks(day, onTheirWay) } };
+  const coming = added<NewDrink>(events, data?.day.events ?? [])
+    .filter(({ values }) => isDrink(values) && toIsoDate(values.started_at) === date)
+    .map(({ id, values }) => unsavedDrink(id, values));
+  return { ...read, data: day && { ...data, day: withDrinks(day, coming) } };
 }
 
-/** `count` is how many drinks the day shows already, as for a new coffee. */
-export function useWaterSaves(date: string, count = 0) {
+export function useWaterSaves(date: string) {
   const adding = useHealthSave(
     (amount_ml: number) =>
       listedIn(
@@ -78,7 +67,7 @@ export function useWaterSaves(date: string, count = 0) {
           besides: { started_at: timeOfDrink(date) },
         }),
       ),
-    { ...addingTo(date, 'water', count), ifFailed: 'Could not save a drink of water.' },
+    { ...addingTo(date), ifFailed: 'Could not save a drink of water.' },
   );
   const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
   return { adding, removing };
@@ -94,7 +83,7 @@ export const useSetCoffeeCount = (date: string) =>
     { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
   );
 
-export const useAddCoffee = (date: string, count = 0) =>
+export const useAddCoffee = (date: string) =>
   useHealthSave(
     (time: string) =>
       listedIn(
@@ -110,7 +99,7 @@ export const useAddCoffee = (date: string, count = 0) =>
       ),
     {
       scope: coffeesOf(date),
-      ...addingTo(date, 'coffee', count),
+      ...addingTo(date),
       ifFailed: 'Could not save a coffee.',
     },
   );

@@ -3,7 +3,11 @@ import type { HealthDay } from '../records.ts';
 import { unsavedDrink, withDrinks, withoutDrinks } from './drinks.ts';
 
 const glass = (uuid: string) =>
-  unsavedDrink(uuid, 'water', '2026-03-09T09:00:00Z', { amount_ml: 250 });
+  unsavedDrink(uuid, {
+    type: 'water',
+    started_at: '2026-03-09T09:00:00Z',
+    details: { amount_ml: 250 },
+  });
 
 test('the totals of a day are those of the drinks that it shows', () => {
   // The first glass was just deleted, and the day not read since.

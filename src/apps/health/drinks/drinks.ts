@@ -18,12 +18,14 @@ export const drinksOf = <Kind extends DrinkKind>(day: HealthDay, kind: Kind) =>
   );
 
 /** A drink that is on its way to the server. */
-export const unsavedDrink = <Drink extends WaterDrink | Coffee>(
-  uuid: string,
-  type: Drink['type'],
-  started_at: string,
-  details: Drink['details'],
-) => ({ uuid, type, started_at, ended_at: null, details, source: 'app', revision: 0 }) as Drink;
+export const unsavedDrink = (uuid: string, sent: NewDrink) =>
+  ({ ...sent, uuid, ended_at: null, source: 'app', revision: 0 }) as WaterDrink | Coffee;
+
+export type NewDrink = Pick<WaterDrink | Coffee, 'type' | 'started_at' | 'details'>;
+
+/** Other events are saved to the same path. */
+export const isDrink = ({ type }: Pick<HealthEvent, 'type'>) =>
+  type === 'water' || type === 'coffee';
 
 /** It can't be changed or removed before. */
 export const isSaved = ({ revision }: HealthEvent) => revision > 0;

@@ -1,6 +1,5 @@
 import type { Edit } from '#/api/merging.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import { isUnsaved } from '#/platform/randomId.ts';
+import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { eventPath, healthUrl } from '../client.ts';
 import type { LevelReading } from '../records.ts';
@@ -77,7 +76,7 @@ export function useDrawnSetup(setup: FeelingsSetup): FeelingsSetup {
         at: healthUrl(listPath(kind)),
         pathOf,
         made: ({ id, values }) => ({ ...values, uuid: id }) as DefinitionOf<Kind>,
-        inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
+        inOrder: newLast,
       },
     );
     const isArchived = (item: { uuid: string }) =>

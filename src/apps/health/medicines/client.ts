@@ -1,11 +1,10 @@
-import { type QueryClient, type QueryKey, useQuery } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
 import { change, create, createRecord, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { type Call, changeSender, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useAdditions } from '#/api/useAdditions.ts';
 import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -326,8 +325,21 @@ interface UsedRemedy {
 
 const newDoseKey = (uuid: string) => [...medicineQueryKeys.mutation, 'new dose', uuid];
 
-/** Today's doses of a medicine that are on their way; `count` is how many there are already. */
-export const useNewDoses = (uuid: string, count: number) => useAdditions(newDoseKey(uuid), count);
+/**
+ * Today's doses of a medicine that are on their way, after the `count` that are there; `next` is the place of one more.
+ * They are counted: one that the server adds for the use of a remedy has an id that its save never learns.
+ */
+export function useNewDoses(uuid: string, count: number) {
+  const additions = useMutationState({
+    filters: { mutationKey: newDoseKey(uuid), status: 'pending' },
+    select: ({ mutationId: id, options, state: { submittedAt: pressedAt } }) => ({
+      id,
+      place: Number(options.mutationKey?.at(-1)),
+      pressedAt,
+    }),
+  }).filter(({ place }) => place > count);
+  return { additions, next: count + additions.length + 1 };
+}
 
 /** Using a remedy also counts as a dose, which the server adds. `place` is the `next` of `useNewDoses`. */
 export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1) {

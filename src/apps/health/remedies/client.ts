@@ -4,9 +4,8 @@ import type { Edit } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { attempt, changeSender, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, drawnAs, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { isUnsaved } from '#/platform/randomId.ts';
 import {
   getHealth,
   healthQuery,
@@ -45,7 +44,7 @@ export function useSymptomRemedies(symptom: string | undefined) {
   const remedies = list<Remedy, NewTreatment>(data, {
     at,
     made: unsavedRemedy,
-    inOrder: (one, other) => Number(isUnsaved(one.uuid)) - Number(isUnsaved(other.uuid)),
+    inOrder: newLast,
   });
   const all = [...remedies];
   for (const { values, ...use } of added<RemedyChoice>(healthUrl(usesPath(symptom)), [])) {

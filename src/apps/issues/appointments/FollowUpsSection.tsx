@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,7 +8,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
-import { type FollowUpKind, type Issue, isUnsaved } from '../records.ts';
+import type { FollowUpKind, Issue } from '../records.ts';
 import { useAddFollowUp, useFollowUps } from './client.ts';
 
 interface Offer {
@@ -38,7 +39,7 @@ export function FollowUpsSection({ issue }: { issue: Issue }) {
             {followUps
               .filter(({ origin_kind }) => origin_kind !== 'next_visit')
               .map((followUp) => (
-                <li key={followUp.id} className={look.row} inert={isUnsaved(followUp)}>
+                <li key={followUp.id} className={look.row} inert={isUnsaved(followUp.id)}>
                   <IssueLink issue={followUp} className={look.fills} />
                   <span className={look.small}>
                     {shownKinds.get(followUp.origin_kind) ?? 'Something to do'}

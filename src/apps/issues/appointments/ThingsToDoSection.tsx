@@ -1,4 +1,5 @@
 import { errorText } from '#/api/ApiError.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -9,7 +10,7 @@ import { IssueLink } from '../IssueLink.tsx';
 import page from '../issue/issue.module.css';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
-import { type DatedIssue, type Issue, isUnsaved, type TaskPhase } from '../records.ts';
+import type { DatedIssue, Issue, TaskPhase } from '../records.ts';
 import { dateText } from '../when/dateText.ts';
 import { AddThingToDoForm } from './AddThingToDoForm.tsx';
 import { useVisitTasks } from './client.ts';
@@ -50,7 +51,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
   const tick = useTickIssue(task.id);
   const done = tick.isPending ? tick.variables.done : task.state === 'done';
   return (
-    <li inert={isUnsaved(task)}>
+    <li inert={isUnsaved(task.id)}>
       <div className={look.row}>
         <Checkbox
           label={task.name}

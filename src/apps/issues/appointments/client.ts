@@ -1,7 +1,7 @@
 import { create, setValues } from '#/api/calls.ts';
 import { attempt, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useComing } from '#/api/useComing.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   createIssue,
@@ -35,16 +35,22 @@ type NewTask =
 
 /** What is added shows at the press. */
 export function useVisitTasks(visit: Issue, phase: TaskPhase, issues: Issue[]) {
-  const path = tasksPath(visit);
-  const { data, ...read } = useIssuesResource<IssueTasks>(path);
-  const { coming, isArriving } = useComing<NewTask>(resourceQuery(path), phase);
-  const drawn = coming.flatMap(({ id, sent }): DatedIssue[] => {
-    const issue = 'target_id' in sent ? issueWithId(sent.target_id, issues) : sent;
-    return issue ? [{ ...newTask, ...issue, id }] : [];
-  });
-  const tasks = data && [...data[phase].filter(({ id }) => !isArriving(id)), ...drawn];
-  return { ...read, data: data && tasks && { tasks, linked_ids: data.linked_ids } };
+  const { data, ...read } = useIssuesResource<IssueTasks>(tasksPath(visit));
+  const { added } = useOnTheirWay(issuesUrl(tasksPath(visit)));
+  if (!data) return { ...read, data };
+  const { linked_ids, [phase]: tasks } = data;
+  const coming = added<NewTask>(phaseUrl(visit, phase), tasks).flatMap(
+    ({ numericId: id, values }): DatedIssue[] => {
+      if (!('target_id' in values)) return [{ ...newTask, ...values, id }];
+      const issue = issueWithId(values.target_id, issues);
+      const isThere = tasks.some((task) => task.id === values.target_id);
+      return issue && !isThere ? [{ ...newTask, ...issue, id }] : [];
+    },
+  );
+  return { ...read, data: { tasks: [...tasks, ...coming], linked_ids } };
 }
+
+const phaseUrl = (visit: Issue, phase: TaskPhase) => `${issuesUrl(tasksPath(visit))}/${phase}`;
 
 const newTask = {
   identifier: '',
@@ -59,7 +65,7 @@ const newTask = {
 
 export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
   const url = issuesUrl(tasksPath(visit));
-  return useIssuesSave((data: NewTask) => {
+  const callOf = (data: NewTask) => {
     if ('target_id' in data) {
       const call = { ...setValues('POST', url, data), about: `${url} ${data.target_id}` };
       return listedIn(resourceQuery(tasksPath(visit)), call, 'before');
@@ -69,6 +75,10 @@ export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
     const shown = { name, scheduled_on };
     const call = create({ url, data, listed: { url, part: phase }, shown });
     return listedIn(resourceQuery(tasksPath(visit)), call);
+  };
+  return useIssuesSave((data: NewTask) => {
+    const phase = 'phase' in data ? data.phase : 'before';
+    return drawnAs<unknown>(callOf(data), phaseUrl(visit, phase), data);
   }, options);
 };
 
@@ -99,14 +109,16 @@ interface NewFollowUp {
 
 /** What is added shows at the press. */
 export function useFollowUps(visit: Issue) {
-  const path = followUpsPath(visit);
-  const { data, ...read } = useIssuesResource<FollowUp[]>(path);
-  const { coming, isArriving } = useComing<NewFollowUp>(resourceQuery(path));
-  const drawn = coming.map(({ id, sent: { kind, name } }): FollowUp => {
-    const origin_kind = kind === 'next_visit' ? 'next_visit_item' : kind;
-    return { id, identifier: '', name, origin_kind };
-  });
-  return { ...read, data: data && [...data.filter(({ id }) => !isArriving(id)), ...drawn] };
+  const { data, ...read } = useIssuesResource<FollowUp[]>(followUpsPath(visit));
+  const at = issuesUrl(followUpsPath(visit));
+  const { added } = useOnTheirWay(at);
+  const coming = added<NewFollowUp>(at, data ?? []).map(
+    ({ numericId: id, values: { kind, name } }): FollowUp => {
+      const origin_kind = kind === 'next_visit' ? 'next_visit_item' : kind;
+      return { id, identifier: '', name, origin_kind };
+    },
+  );
+  return { ...read, data: data && [...data, ...coming] };
 }
 
 export const useAddFollowUp = (visit: Issue, options: SaveOptions<NewFollowUp>) =>

@@ -1,5 +1,6 @@
 import { ArrowRightToLine, ChevronDown, ChevronRight, GripVertical } from 'lucide-react';
 import { type KeyboardEvent, memo } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { type DropSide, dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -18,7 +19,7 @@ import {
   Tag,
   TypeIcon,
 } from '../marks.tsx';
-import { type Issue, isUnsaved } from '../records.ts';
+import type { Issue } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { isIssueClosed, issueStatusTitle } from '../statuses.ts';
 import styles from './backlog.module.css';
@@ -63,7 +64,7 @@ export const BacklogRow = memo(function BacklogRow(props: BacklogRowProps) {
     <li
       className={classes(look.row, styles.row, isContext && styles.context, props.className)}
       data-insertion={over}
-      inert={isUnsaved(issue)}
+      inert={isUnsaved(issue.id)}
       {...handlers}
     >
       <IconButton

@@ -1,4 +1,5 @@
-import { type Issue, isUnsaved } from '../records.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
+import type { Issue } from '../records.ts';
 import { childIssues, issueAncestors, sameParentAndProject } from '../tree.ts';
 
 export interface Row {
@@ -42,7 +43,7 @@ export function backlogRows(
 /** The previous or next sibling among the visible rows. */
 export function neighbourOf(issue: Issue, step: -1 | 1, rows: Row[]): Issue | undefined {
   const siblings = rows.filter(
-    (row) => sameParentAndProject(row.issue, issue) && !isUnsaved(row.issue),
+    (row) => sameParentAndProject(row.issue, issue) && !isUnsaved(row.issue.id),
   );
   return siblings[siblings.findIndex((row) => row.issue.id === issue.id) + step]?.issue;
 }

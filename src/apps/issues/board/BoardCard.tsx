@@ -1,5 +1,6 @@
 import { ChevronDown, ChevronUp, CornerLeftUp } from 'lucide-react';
 import { memo, type RefObject, useEffect, useRef, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { dragSource } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -8,7 +9,7 @@ import { IssueStatusMenu } from '../IssueStatusMenu.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
 import { Identifier, PriorityIcon, ProjectLabel, Tag, TypeIcon } from '../marks.tsx';
-import { type Issue, isUnsaved } from '../records.ts';
+import type { Issue } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { issueStatusTitle } from '../statuses.ts';
 import styles from './board.module.css';
@@ -43,7 +44,7 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
     <article
       ref={card}
       className={classes(styles.card, related && styles.related, className)}
-      inert={isUnsaved(issue)}
+      inert={isUnsaved(issue.id)}
       {...dragSource('text/plain', String(issue.id))}
       onPointerEnter={() => onFocus(issue.id)}
       onPointerLeave={() => onFocus(null)}

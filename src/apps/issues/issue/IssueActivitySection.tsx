@@ -1,5 +1,7 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import type { Addition } from '#/api/useOnTheirWay.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -12,19 +14,14 @@ import styles from '../activity/activity.module.css';
 import { activityEntryText } from '../activity/activityTexts.ts';
 import { useIssueActivity } from '../client.ts';
 import look from '../issues.module.css';
-import {
-  type Issue,
-  type IssueActivity,
-  type IssueAttachment,
-  type IssueComment,
-  isUnsaved,
-} from '../records.ts';
+import type { Issue, IssueActivity, IssueAttachment, IssueComment } from '../records.ts';
 import { isImage } from './AttachmentCard.tsx';
 import {
   useAddComment,
   useAttachments,
   useComments,
   useIssueAttachmentBlob,
+  useNewComments,
   useRemoveFromIssue,
 } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
@@ -33,11 +30,15 @@ import { withQuote } from './texts.ts';
 
 /** The issue's activity and comments in order of time. */
 export function IssueActivitySection({ issue }: { issue: Issue }) {
-  const comments = useComments(issue);
-  const activity = useActivityWith(comments, issue);
+  const read = useComments(issue);
+  const { coming, ...activity } = useActivityWith(read, issue);
+  const comments = [
+    ...(read.data ?? []),
+    ...coming.map(({ numericId: id, values }): IssueComment => ({ ...values, id })),
+  ];
   // A deleted comment leaves its room while the next ones are being pressed.
-  const { atRest, area } = useAtRest(comments.data);
-  const failure = activity.error ?? comments.error;
+  const { atRest, area } = useAtRest(comments);
+  const failure = activity.error ?? read.error;
   const attachments = useAttachments(issue).data;
   const box = useRef<HTMLTextAreaElement>(null);
   const form = useForm(
@@ -46,7 +47,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
   );
   const { draft, change } = form;
   const { text, quote } = draft;
-  const isGone = comments.data?.every(({ id }) => id !== draft.replyTo);
+  const isGone = read.data?.every(({ id }) => id !== draft.replyTo);
   const replyTo = isGone ? null : draft.replyTo;
   const sending = useAddComment(issue, { form });
 
@@ -63,14 +64,14 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
   const bodyOf = (entry: IssueActivity) => {
     const { comment_id, attachment_id } = entry.details;
     const isOfEntry = ({ id }: IssueComment) => entry.kind === 'comment_added' && id === comment_id;
-    const isThere = comments.data?.some(isOfEntry);
-    const comment = (isThere ? comments.data : atRest)?.find(isOfEntry);
+    const isThere = comments.some(isOfEntry);
+    const comment = (isThere ? comments : atRest).find(isOfEntry);
     const attachment =
       entry.kind === 'attachment_added' && attachments?.find(({ id }) => id === attachment_id);
     return comment ? (
       <div
         className={classes(styles.comment, !isThere && styles.gone)}
-        inert={!isThere || isUnsaved(comment)}
+        inert={!isThere || isUnsaved(comment.id)}
       >
         <IssueMarkdown source={comment.body} />
         <CommentActions issueId={issue.id} comment={comment} onReply={() => reply(comment)} />
@@ -117,9 +118,9 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
       </form>
       <Loaded
         read={{
-          data: comments.data && activity.data,
+          data: read.data && activity.data,
           isError: Boolean(failure),
-          refetch: () => [activity, comments].map((read) => read.refetch()),
+          refetch: () => [activity, read].map((one) => one.refetch()),
         }}
         loading="Loading activity…"
         failed={errorText(failure, 'Could not load activity.')}
@@ -134,25 +135,26 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
   );
 }
 
-/** The activity changes together with the comments: its entry for a new one comes by another request. */
+/** With the comments that are on their way. The text of a new one comes by another request: its entry waits for that. */
 function useActivityWith(comments: ReturnType<typeof useComments>, issue: Issue) {
   const read = useIssueActivity(issue.id);
   const [data, setData] = useState(read.data);
-  if (data !== read.data && !comments.isFetching) setData(read.data);
-  const isArriving = ({ details }: IssueActivity) =>
-    comments.arriving?.some(({ id }) => id === details.comment_id);
-  const coming = comments.data?.filter(isUnsaved).reverse().map(entryOf) ?? [];
-  const pages = data?.pages.map((page, index) => ({
-    ...page,
-    page_items: [
-      ...(index === 0 ? coming : []),
-      ...page.page_items.filter((entry) => !isArriving(entry)),
-    ],
+  const newest = entriesOf(read.data).find(({ kind }) => kind === 'comment_added');
+  const hasText = comments.data?.some(({ id }) => id === newest?.details.comment_id);
+  if (data !== read.data && (hasText || !comments.isFetching)) setData(read.data);
+  const coming = useNewComments(issue, entriesOf(data));
+  const entries = coming.map(entryOf).reverse();
+  const pages = data?.pages.map(({ page_items, ...others }, index) => ({
+    ...others,
+    page_items: index === 0 ? [...entries, ...page_items] : page_items,
   }));
-  return { ...read, data: data && pages && { ...data, pages } };
+  return { ...read, coming, data: data && pages && { ...data, pages } };
 }
 
-const entryOf = ({ id, pressedAt = Date.now() }: IssueComment): IssueActivity => ({
+const entriesOf = (data: ReturnType<typeof useIssueActivity>['data']) =>
+  data?.pages.flatMap(({ page_items }) => page_items) ?? [];
+
+const entryOf = ({ numericId: id, pressedAt }: Addition<unknown>): IssueActivity => ({
   id,
   kind: 'comment_added',
   details: { comment_id: id },

@@ -4,6 +4,7 @@ import { Link, useNavigate } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -16,7 +17,7 @@ import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { Identifier, IssueStatusIcon, Tag, TypeIcon } from '../marks.tsx';
-import { type Issue, isUnsaved } from '../records.ts';
+import type { Issue } from '../records.ts';
 import { issueStatusTitle } from '../statuses.ts';
 import { AddLinkDialog } from './AddLinkDialog.tsx';
 import { useIssueLinks, useLinkNote, useNoteLinks, useRemoveFromIssue } from './client.ts';
@@ -31,15 +32,16 @@ export function IssueLinksSection({
 }) {
   const { statuses, issues } = useIssuesLayout();
   const links = useIssueLinks(issue, issues);
-  const notes = useNoteLinks(issue);
   const [adding, setAdding] = useState<'issue' | 'note'>();
   const newNote = useNewNote(issue);
+  const notes = useNoteLinks(issue);
+  const noteLinks = notes.data && [...notes.data, ...newNote.coming];
   const newNoteFailure = useFailureText(
     newNote.writes,
     newNote.retry ? 'Could not link the new note.' : 'Could not create a note.',
   );
   const failure = links.error ?? notes.error;
-  const isEmpty = links.data?.length === 0 && notes.data?.length === 0;
+  const isEmpty = links.data?.length === 0 && noteLinks?.length === 0;
   const label = notesOnly ? 'Notes' : 'Links';
 
   const issueRows = links.data?.map(({ other, ...link }) => (
@@ -79,7 +81,7 @@ export function IssueLinksSection({
         )}
         <Loaded
           read={{
-            data: links.data && notes.data,
+            data: links.data && noteLinks,
             isError: Boolean(failure),
             refetch: () => [links, notes].map((read) => read.refetch()),
           }}
@@ -98,7 +100,7 @@ export function IssueLinksSection({
               ) : (
                 <ul className={look.list}>
                   {!notesOnly && issueRows}
-                  {[...noteLinks, ...newNote.coming].map(({ id, note_id, title }) => (
+                  {noteLinks.map(({ id, note_id, title }) => (
                     <LinkRow key={id} issueId={issue.id} list="note-links" id={id} name={title}>
                       <FileText size={16} strokeWidth={1.75} aria-hidden="true" />
                       <Link to={notePath(note_id)} className={classes(look.link, look.fills)}>
@@ -146,7 +148,7 @@ interface LinkRowProps {
 function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
   const unlinking = useRemoveFromIssue(issueId, list, id);
   return (
-    <li inert={isUnsaved({ id })}>
+    <li inert={isUnsaved(id)}>
       <div className={look.row}>
         {children}
         <IconButton label={`Unlink ${name}`} onClick={() => unlinking.mutate()}>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -10,7 +11,7 @@ import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { Identifier, PriorityIcon, Tag, TypeIcon } from '../marks.tsx';
 import { QuickAddIssue } from '../planning/QuickAddIssue.tsx';
-import { type Issue, isUnsaved } from '../records.ts';
+import type { Issue } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { isIssueClosed, issueStatusTitle } from '../statuses.ts';
 import { childIssues } from '../tree.ts';
@@ -43,7 +44,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
           <div>
             <ul className={look.list}>
               {visible.slice(0, shown).map((child) => (
-                <li key={child.id} className={look.row} inert={isUnsaved(child)}>
+                <li key={child.id} className={look.row} inert={isUnsaved(child.id)}>
                   <SubIssueTick child={child} done={issueStatusTitle(child, statuses) === 'Done'} />
                   <TypeIcon of={child} />
                   <Identifier of={child} />

@@ -6,8 +6,7 @@ import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { deleting, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Coming, useComing } from '#/api/useComing.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
+import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
@@ -25,6 +24,7 @@ import { issuesKey, issuesUrl } from '../collections.ts';
 import { textsKey } from '../drawing.ts';
 import {
   type Issue,
+  type IssueActivity,
   type IssueAttachment,
   type IssueComment,
   type IssueNoteLink,
@@ -39,20 +39,18 @@ const rowPath = (issueId: number, list: List, id: number) =>
   serverPath`issues/${issueId}/${list}/${id}`;
 
 /** What is added or removed shows at the press, and no longer if that fails. */
-function useRows<Row extends { id: number }, Sent>(
+function useRows<Row extends { id: number }, Sent = never>(
   issue: Issue,
   list: List,
-  rowOf: (coming: Coming<Sent>) => Row | undefined,
+  made?: (addition: Addition<Sent>) => Row | undefined,
 ) {
   const path = listPath(issue, list);
-  const read = useIssuesResource<Row[]>(path);
-  const isBeingRemoved = useRemovals();
-  const { coming, isArriving } = useComing<Sent>(resourceQuery(path));
-  const arriving = read.data?.filter(({ id }) => isArriving(id));
-  const isThere = (row: Row) =>
-    !arriving?.includes(row) && !isBeingRemoved(issuesUrl(rowPath(issue.id, list, row.id)));
-  const rows = coming.flatMap((one) => rowOf(one) ?? []);
-  return { ...read, data: read.data && [...read.data.filter(isThere), ...rows], arriving };
+  const { data, ...read } = useIssuesResource<Row[]>(path);
+  const onTheirWay = useOnTheirWay(issuesUrl(path));
+  const isLeft = ({ id }: Row) => !onTheirWay.isRemoved(issuesUrl(rowPath(issue.id, list, id)));
+  const rows =
+    data && onTheirWay.list<Row, Sent>(data, { at: issuesUrl(path), made, inOrder: newLast });
+  return { ...read, data: rows?.filter(isLeft) };
 }
 
 const deleteIssues = sender(
@@ -101,10 +99,10 @@ interface NewLink extends Pick<IssueRelation, 'relation'> {
 }
 
 export const useIssueLinks = (issue: Issue, issues: Issue[]) =>
-  useRows<IssueRelation, NewLink>(issue, 'links', ({ id, sent: { target_id, relation } }) => {
-    const target = issueWithId(target_id, issues);
+  useRows<IssueRelation, NewLink>(issue, 'links', ({ numericId: id, values }) => {
+    const target = issueWithId(values.target_id, issues);
     const other = target && { ...target, title: target.name };
-    return other && { id, relation, direction: 'outgoing', other };
+    return other && { id, relation: values.relation, direction: 'outgoing', other };
   });
 
 export const useLinkIssue = (issue: Issue) =>
@@ -116,18 +114,23 @@ export const useLinkIssue = (issue: Issue) =>
 type NewNoteLink = Omit<IssueNoteLink, 'id'>;
 
 export const useNoteLinks = (issue: Issue) =>
-  useRows<IssueNoteLink, NewNoteLink>(issue, 'note-links', ({ id, sent }) => ({ ...sent, id }));
+  useRows<IssueNoteLink, NewNoteLink>(issue, 'note-links', ({ numericId: id, values }) => ({
+    ...values,
+    id,
+  }));
 
 export const useLinkNote = (issue: Issue) => useAddTo<NewNoteLink>(listPath(issue, 'note-links'));
 
 type NewComment = Pick<IssueComment, 'body' | 'reply_to_id'>;
 
-export const useComments = (issue: Issue) =>
-  useRows<IssueComment, NewComment>(issue, 'comments', ({ id, sent, pressedAt }) => ({
-    ...sent,
-    id,
-    pressedAt,
-  }));
+export const useComments = (issue: Issue) => useRows<IssueComment>(issue, 'comments');
+
+/** Comments that are on their way, until the activity has them. */
+export function useNewComments(issue: Issue, activity: readonly IssueActivity[]) {
+  const url = issuesUrl(listPath(issue, 'comments'));
+  const listed = activity.map(({ details }) => ({ id: details.comment_id }));
+  return useOnTheirWay(url).added<NewComment>(url, listed);
+}
 
 export const useAddComment = (issue: Issue, options: SaveOptions<NewComment>) =>
   useAddTo<NewComment>(listPath(issue, 'comments'), {

@@ -1,11 +1,12 @@
 import { type FormEvent, useRef } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { isUnsaved, useCorrections, useKeepCorrection, useRemoveCorrection } from '../client.ts';
+import { useCorrections, useKeepCorrection, useRemoveCorrection } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobsProfile } from '../records.ts';
@@ -65,7 +66,7 @@ export function CorrectionsPanel({ profile }: { profile: JobsProfile }) {
 function CorrectionRow({ uuid, text, said_on }: JobsProfile['corrections'][number]) {
   const remove = useRemoveCorrection(uuid);
   return (
-    <li className={styles.correction} inert={isUnsaved({ uuid })}>
+    <li className={styles.correction} inert={isUnsaved(uuid)}>
       <p>{text}</p>
       <div className={look.spread}>
         <span className={look.subtle}>{formatShortDate(said_on)}</span>

@@ -1,7 +1,8 @@
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { isUnsaved, useFlags } from '../client.ts';
+import { useFlags } from '../client.ts';
 import { JobsLoadState, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
@@ -28,7 +29,7 @@ export function FlagLists() {
 function Lists({ flags }: { flags: JobFlag[] }) {
   const order = useOrder(
     'flags',
-    flags.filter((flag) => !isUnsaved(flag)),
+    flags.filter((flag) => !isUnsaved(flag.uuid)),
   );
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<JobFlag['kind']>();

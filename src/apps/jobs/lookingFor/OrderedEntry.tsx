@@ -1,9 +1,9 @@
 import { GripVertical, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { isUnsaved } from '../client.ts';
 import look from '../jobs.module.css';
 import type { JobFlag, JobRule } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -37,7 +37,7 @@ export function OrderedEntry({
     onDrop: (uuid) => order.drop(uuid, entry.uuid),
   });
   return (
-    <li inert={isUnsaved(entry)}>
+    <li inert={isUnsaved(entry.uuid)}>
       <div className={classes(styles.entry, over && styles.over)} {...handlers}>
         {/* Outside the button: not every browser can drag an element inside a button. */}
         <span className={styles.handle} title="Drag to reorder" {...dragSource(type, entry.uuid)}>

@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -6,7 +7,7 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { isUnsaved, storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
+import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
 import { JobsLoadState, RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
@@ -27,7 +28,7 @@ export function RulesPanel() {
 function Sections({ rules }: { rules: JobRule[] }) {
   const order = useOrder(
     'rules',
-    rules.filter((rule) => !isUnsaved(rule)),
+    rules.filter((rule) => !isUnsaved(rule.uuid)),
   );
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();

@@ -4,8 +4,7 @@ import { create, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { drawnAs } from '#/api/useOnTheirWay.ts';
-import { useRemovals } from '#/api/useRemovals.ts';
+import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
@@ -51,7 +50,7 @@ export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) 
 /** One query per day, as the server groups its meals; without those that are being removed. */
 export function useNutritionMeals(days: readonly string[]) {
   const reads = useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
-  const isRemoved = useRemovals();
+  const { isRemoved } = useOnTheirWay(meals);
   return reads.map(({ data, isError, refetch }) => ({
     data: data?.filter(({ id }) => !isRemoved(mealPath(id))),
     isError,

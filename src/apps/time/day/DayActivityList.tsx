@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
@@ -9,13 +10,7 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { categoryPathLabel, colorIndexOf, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
 import { formatClock, formatTracked } from '../formats.ts';
-import {
-  type EntryBody,
-  isUnsaved,
-  type RecordedApp,
-  type TimeEntry,
-  type TimeTimeline,
-} from '../records.ts';
+import type { EntryBody, RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
 import styles from '../time.module.css';
 import { FileAppDialog } from '../usage/FileAppDialog.tsx';
 import { AppSessionRow } from './AppSessionRow.tsx';
@@ -114,7 +109,7 @@ function TimeEntryRow({ entry, index, onEdit, onDelete }: EntryProps & { entry: 
     </>
   );
   return (
-    <FoldingRow head={head} className={day.item} inert={isUnsaved(entry)}>
+    <FoldingRow head={head} className={day.item} inert={isUnsaved(entry.id)}>
       <div className={styles.buttons}>
         <Button variant="ghost" size="sm" aria-label={`Edit ${path}`} onClick={() => onEdit(entry)}>
           Edit…

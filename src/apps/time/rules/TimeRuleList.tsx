@@ -1,11 +1,12 @@
 import { ArrowDown, ArrowUp, Pencil, Trash2 } from 'lucide-react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { TimeCategoryIndex } from '../categories.ts';
 import { useRuleOrder } from '../client.ts';
-import { isUnsaved, type TimeRule } from '../records.ts';
+import type { TimeRule } from '../records.ts';
 import { TimeCategoryLabel } from '../TimeCategoryLabel.tsx';
 import styles from '../time.module.css';
 import { moveRuleId, ruleDescription } from './rules.ts';
@@ -26,9 +27,9 @@ const icons = {
 };
 
 export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleListProps) {
-  const order = useRuleOrder(read.filter((rule) => !isUnsaved(rule)));
+  const order = useRuleOrder(read.filter((rule) => !isUnsaved(rule.id)));
   const saved = order.shown.toSorted((a, b) => a.position - b.position);
-  const rules = [...saved, ...read.filter(isUnsaved)];
+  const rules = [...saved, ...read.filter(({ id }) => isUnsaved(id))];
   const { shown, part, end } = useGrowingList(rules.length, { step: 12 });
   if (!rules.length)
     return (
@@ -53,7 +54,7 @@ export function TimeRuleList({ rules: read, index, onEdit, onDelete }: TimeRuleL
             <li
               key={rule.id}
               className={classes(styles.row, styles.wraps, part)}
-              inert={isUnsaved(rule)}
+              inert={isUnsaved(rule.id)}
             >
               <span className={styles.text}>
                 {place + 1}. {description}

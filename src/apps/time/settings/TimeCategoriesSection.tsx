@@ -1,5 +1,6 @@
 import { Pencil, Plus } from 'lucide-react';
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
@@ -7,7 +8,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useTimeCategories } from '../client.ts';
-import { isUnsaved, newestOf, type TimeCategory } from '../records.ts';
+import { newestOf, type TimeCategory } from '../records.ts';
 import { CategoryMark } from '../TimeCategoryLabel.tsx';
 import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
@@ -51,7 +52,7 @@ export function TimeCategoriesSection() {
                             <TimeCategoryRow category={activity} onEdit={setEditing} />
                           </li>
                         ))}
-                      {!area.archived && !isUnsaved(area) && (
+                      {!area.archived && !isUnsaved(area.id) && (
                         <li>
                           <Button
                             variant="link"
@@ -93,7 +94,7 @@ function TimeCategoryRow({
   onEdit: (editing: CategoryEditing) => void;
 }) {
   return (
-    <div className={classes(styles.row, settings.category)} inert={isUnsaved(category)}>
+    <div className={classes(styles.row, settings.category)} inert={isUnsaved(category.id)}>
       <CategoryMark category={category} />
       <span className={styles.text}>{category.name}</span>
       {category.archived && (

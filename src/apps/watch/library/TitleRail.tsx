@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import { Link } from 'react-router';
-import { isUnsaved, type WatchEntryList } from '../records.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
+import type { WatchEntryList } from '../records.ts';
 import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
 import { PosterCard } from './PosterCard.tsx';
 import { RailScroller } from './RailScroller.tsx';
@@ -31,7 +32,7 @@ export function TitleRail({ title, data, to, things, watching, priority = false 
           watching ? (
             <ContinueWatchingCard key={entry.id} entry={entry} />
           ) : (
-            <div key={entry.id} className={styles.poster} inert={isUnsaved(entry)}>
+            <div key={entry.id} className={styles.poster} inert={isUnsaved(entry.id)}>
               <PosterCard entry={entry} priority={priority} />
             </div>
           ),
