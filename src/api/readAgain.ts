@@ -55,10 +55,19 @@ export async function showSaved<Sent>(
   await screensHaveHeard();
 }
 
-/** What was deleted is in no list any more, even before the lists are read again. */
-export function dropDeleted(cache: QueryClient, url: string, changes: readonly QueryKey[]): void {
+/**
+ * What was deleted is in no list any more, even before the lists are read again. One that was read since the server's
+ * answer is right: it may still have the record, as archived or revoked.
+ */
+export function dropDeleted(
+  cache: QueryClient,
+  url: string,
+  changes: readonly QueryKey[],
+  { isAnswered }: { isAnswered: boolean },
+): void {
   const id = decodeURIComponent(url.split('/').at(-1) ?? '');
   for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
+    if (isAnswered && !read.state.isInvalidated) continue;
     const data = withoutRecord(read.state.data, id);
     // Unlike `setQueryData`, this leaves the query stale.
     if (data !== read.state.data) read.setState({ data });

@@ -170,14 +170,14 @@ function usePresses<Sent, Answered>(
         isAwaited = false;
       };
       // Not earlier: its own page may need it there until it is left.
-      const dropIfDeleted = () => {
-        if (call?.deletes) dropDeleted(cache, call.about, facts.changes);
+      const dropIfDeleted = (isAnswered: boolean) => {
+        if (call?.deletes) dropDeleted(cache, call.about, facts.changes, { isAnswered });
       };
       const whenSent = (one: Save) => {
         const whenSafe = () => {
           letGo();
           if (isDoneWith(one)) goOnOnce();
-          dropIfDeleted();
+          dropIfDeleted(false);
         };
         whileSent(cache, one, whenSafe, letGo);
       };
@@ -189,7 +189,7 @@ function usePresses<Sent, Answered>(
           goOnOnce(answer as Answered);
           if (isAwaited && window.location.pathname === pressedAt) open?.(answer as Answered);
         }
-        dropIfDeleted();
+        dropIfDeleted(true);
         if (options.deletes) forgetOnceLeft(cache, options.deletes);
       };
       const page = { work, whenSent, whenAnswered, reasonOf: options.reasonOf };
