@@ -25,7 +25,7 @@ import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
-import { buildCategoryIndex } from './categories.ts';
+import { buildCategoryIndex, withPaths } from './categories.ts';
 import type {
   EntryBody,
   RecordedApp,
@@ -140,12 +140,12 @@ const useDeletion = (list: string, id: string) =>
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
   const categories = useAsLeft('/categories', read.data, newCategory);
-  const index = useMemo(() => buildCategoryIndex(categories ?? []), [categories]);
+  const index = useMemo(() => buildCategoryIndex(withPaths(categories ?? [])), [categories]);
   return { read, index };
 }
 
 const newCategory = ({ id, values }: Addition<CategoryBody>): TimeCategory => ({
-  ...{ id, revision: 0, icon: null, archived: false, parent_id: null, path: values.name },
+  ...{ id, revision: 0, icon: null, archived: false, parent_id: null, path: '' },
   ...values,
 });
 

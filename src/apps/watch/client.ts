@@ -54,7 +54,7 @@ const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
 const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   useQuery(watchQuery<Data>(path, params, enabled));
 
-/** The first titles of a kind or a status. Those that are being added come before them. */
+/** The first titles of a kind or a status. Those that are being added stand where the server will put them. */
 export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
   const { data, ...read } = useWatchQuery<WatchEntryList>('/entries', {
     ...filters,
@@ -64,8 +64,9 @@ export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
     ({ title, status }) => title.kind === filters.kind || status === filters.status,
   );
   if (!data || coming.length === 0) return { ...read, data };
-  const total = data.total + coming.length;
-  return { ...read, data: { ...data, total, items: [...coming, ...data.items] } };
+  const items = [...coming, ...data.items];
+  if (filters.status === 'watchlist') items.sort((one, other) => other.priority - one.priority);
+  return { ...read, data: { ...data, total: data.total + coming.length, items } };
 }
 
 /** Titles that are on their way into the library, and not listed yet. */
