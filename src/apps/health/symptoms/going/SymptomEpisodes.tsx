@@ -17,11 +17,11 @@ export function SymptomEpisodes({ symptom }: { symptom: Symptom }) {
   return (
     <>
       {open && <OpenEpisodeRow key={open.uuid} symptom={symptom} episode={open} />}
-      {/* It says so if it fails. */}
+      {/* It says so if it fails. Disabled, it hands the focus on. */}
       {(!open || isUnsaved(open.uuid)) && (
-        <div hidden={open !== undefined}>
+        <fieldset hidden={open !== undefined} disabled={open !== undefined}>
           <StartEpisodeButton asRow symptom={symptom} />
-        </div>
+        </fieldset>
       )}
     </>
   );

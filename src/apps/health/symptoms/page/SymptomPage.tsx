@@ -79,9 +79,9 @@ function Summary({ symptom }: { symptom: Symptom }) {
       actions={
         (!open || isUnsaved(open.uuid)) &&
         !symptom.archived && (
-          <div hidden={open !== undefined}>
+          <fieldset hidden={open !== undefined} disabled={open !== undefined}>
             <StartEpisodeButton symptom={symptom} />
-          </div>
+          </fieldset>
         )
       }
     />
