@@ -170,10 +170,14 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
   await page.getByLabel('Bought Cod').check();
+  const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
+  await page.goBack();
+  const list = page.getByRole('listitem').filter({ hasText: 'Fish for Friday' });
+  await expect(list).toContainText('2 of 2 done');
+  await list.getByRole('link').click();
   await page.getByRole('button', { name: 'Complete' }).click();
   await expect(page.getByText('2 items bought')).toBeVisible();
   await page.context().setOffline(false);
-  const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
   const status = async () => (await requestElsewhere<ShoppingTrip>(page, path)).status;
   await expect.poll(status).toBe('completed');
   await expect(page.getByRole('alert')).toBeHidden();

@@ -1,10 +1,11 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { act, change, create, fieldsAt, recordSender, remove, request } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -37,8 +38,35 @@ const budget = `${trips}budget`;
 
 export const useTrips = (enabled = true) => useKitchenList<ShoppingTrip>(trips, { enabled });
 
-/** With lists that are on their way. */
-export const useTripsWithNew = () => useKitchenList(trips, { listed: listedTrip });
+/** With the lists, and what was done on them, that are on their way. */
+export function useTripsWithNew() {
+  const onTheirWay = useOnTheirWay(trips);
+  const select = useCallback(
+    (read: ShoppingTrip[]) =>
+      onTheirWay
+        .list<ShoppingTrip, Partial<TripDetails>>(read, {
+          at: trips,
+          pathOf: ({ id }) => tripPath(id),
+          made: ({ id, values }) => listedTrip(values, id),
+        })
+        .map((trip) => ({ ...trip, items: itemsAsLeft(trip, onTheirWay) })),
+    [onTheirWay],
+  );
+  return useQuery({ ...kitchenQuery<ShoppingTrip[]>(trips), select });
+}
+
+function itemsAsLeft({ id, items }: ShoppingTrip, { changed, added }: OnTheirWay): TripItem[] {
+  const url = `${tripPath(id)}/items`;
+  return [
+    ...items.flatMap((item) => {
+      const left = changed(item, url + serverPath`/${item.id}`);
+      if (!left) return [];
+      return left === item ? item : changedTripItem(left, { status: left.status });
+    }),
+    // Lists are only counted and summed up there, without the names of their ingredients.
+    ...added<NewTripItem>(url, items).map((item) => listedTripItem(item.values, item.id, [])),
+  ];
+}
 
 /** Puts a list where it will stand once a change to it is saved: lists are sorted by their last change. */
 export function useMoveTripUp(id: string) {
@@ -168,9 +196,20 @@ const changeItem = recordSender('grocery/change-trip-item', ({ url, trip, id, to
   setsFields: to.status !== undefined,
 }));
 
+function withItemChange({ items, ...trip }: ShoppingTrip, { item: { id }, to }: ItemChange) {
+  return {
+    ...trip,
+    items: items.flatMap((item) => {
+      if (item.id !== id) return item;
+      return to ? changedTripItem(item, { status: item.status, ...to }) : [];
+    }),
+  };
+}
+
 /** Changes to a list's items show at once, and are sent one at a time in order. */
-export const useTripItemChanges = (trip: ShoppingTrip) =>
-  useChanges<ShoppingTrip, ItemChange>(
+export function useTripItemChanges(trip: ShoppingTrip) {
+  const cache = useQueryClient();
+  return useChanges<ShoppingTrip, ItemChange>(
     trip,
     ({ item, to }) => {
       const place = { trip: tripPath(trip.id), id: item.id };
@@ -184,13 +223,13 @@ export const useTripItemChanges = (trip: ShoppingTrip) =>
       scope: tripPath(trip.id),
       // Only lists and the budget: otherwise, each tick in the shop would refetch the whole catalogue.
       changes: keyOf(`${grocery}/trip`),
-      draw: ({ items, ...trip }, { item: { id }, to }) => ({
-        ...trip,
-        items: items.flatMap((item) => {
-          if (item.id !== id) return item;
-          return to ? changedTripItem(item, { status: item.status, ...to }) : [];
-        }),
-      }),
+      draw: withItemChange,
+      // Of several changes, only the last one reads the lists again.
+      onSaved: (sent) =>
+        cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) =>
+          all?.map((one) => (one.id === trip.id ? withItemChange(one, sent) : one)),
+        ),
       ifFailed: ({ item }) => `Could not save a change to ${item.ingredient_name} on ${trip.name}.`,
     },
   );
+}
