@@ -9,7 +9,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { usePrefetchedIngredients } from '../catalog/client.ts';
 import { ScanLink } from '../scan/ScanLink.tsx';
 import { AddFoodDialog } from './AddFoodDialog.tsx';
-import { usePreparedFoods, useStockBatches, useUseSoonItems } from './client.ts';
+import { usePreparedFoods, useStockWithNew, useUseSoonItems } from './client.ts';
 import { AddCookedFoodDialog } from './cookedFoodDialogs.tsx';
 import { isInStock } from './records.ts';
 import { StockHistory } from './StockHistory.tsx';
@@ -70,11 +70,11 @@ export function StockPage() {
 }
 
 function useStockSummary(due: number): string | undefined {
-  const batches = useStockBatches().data;
+  const batches = useStockWithNew().data;
   const dishes = usePreparedFoods().data?.filter(isInStock);
   if (!batches || !dishes) return undefined;
   return [
-    plural(new Set(batches.map((batch) => batch.ingredient_id)).size, 'food'),
+    plural(new Set(batches.map((batch) => batch.ingredient_uuid)).size, 'food'),
     dishes.length && plural(dishes.length, 'cooked dish', 'cooked dishes'),
     due && `${due} to use this week`,
   ]
