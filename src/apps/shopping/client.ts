@@ -43,14 +43,15 @@ export const shoppingQuery = <Data>(
   enabled?: boolean,
 ) => userQuery((user) => shoppingKey(user, ...of), read, enabled);
 
-/** With the things that are on their way. */
+/** With the things that are on their way, the latest first. */
 export function useShoppingThings() {
   const onTheirWay = useOnTheirWay(shopping);
   const select = useCallback(
     (things: ShoppingThing[]) => [
       ...onTheirWay
         .added<ListedThing>(shopping, things)
-        .map(({ id, values }) => listedThing(values, id)),
+        .map(({ id, values }) => listedThing(values, id))
+        .reverse(),
       ...things.map((thing) => thingAsLeft(thing, onTheirWay)),
     ],
     [onTheirWay],
