@@ -128,6 +128,11 @@ export function keepRowsInPlace(): void {
     }
   };
   addEventListener('pointerdown', () => timer && holdOn(), true);
+  const type = () => {
+    // What is typed takes its room from the rows below it.
+    kept = undefined;
+  };
+  addEventListener('input', type, true);
   // Swipes, long presses and the right button don't click.
   for (const type of ['pointerup', 'contextmenu']) addEventListener(type, note, true);
   addEventListener('click', press, true);
