@@ -126,7 +126,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
       const { data, besides, shown }: Creation = Object(call.sent);
       const known = new Set(memory.knownIds);
       const latest = listed.filter((one) => !known.has(idOf(one) ?? ''));
-      const isThere = latest.some((one) => memory.newIds?.includes(idOf(one) ?? ''));
+      const isThere = listed.some((one) => memory.newIds?.includes(idOf(one) ?? ''));
       // The answer may be late, or lost.
       const asListed = shown ?? data ?? call.drawn?.to ?? {};
       if (isThere || (memory.unanswered && newRecord(latest, asListed, []))) return [];
@@ -142,7 +142,8 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
     { at, pathOf = (one) => `${at}/${idOf(one)}`, made, inOrder }: DrawnList<One, Values>,
   ): One[] {
     const news = added<Values>(at, all).flatMap((one) => made?.(one) ?? []);
-    const others = all.flatMap((one) => changed(one, pathOf(one)) ?? []);
+    const isChanged = changedPaths.size > 0;
+    const others = isChanged ? all.flatMap((one) => changed(one, pathOf(one)) ?? []) : all;
     const isAsRead =
       news.length === 0 &&
       others.length === all.length &&
