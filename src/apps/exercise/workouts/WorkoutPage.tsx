@@ -151,7 +151,7 @@ function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void })
   return (
     <ExercisePicker
       saving={add}
-      onPick={(exercise) => add.mutate(exercise, onClose)}
+      onPick={({ uuid }) => add.mutate(uuid, onClose)}
       onClose={onClose}
     />
   );

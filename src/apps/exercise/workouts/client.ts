@@ -1,4 +1,4 @@
-import type { QueryClient, QueryKey } from '@tanstack/react-query';
+import { type Query, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -146,12 +146,22 @@ export function useAddSet(id: string, entryId: string, sets: WorkoutSet[]) {
   return { adding: useSetAction({ uuid: id }), additions: useOnTheirWay(url).added(url, sets) };
 }
 
-export const useAddEntry = (id: string) =>
-  useFitnessSave(({ uuid: exercise_id, name: exercise_name }: Exercise) => {
+export function useAddEntry(id: string) {
+  const cache = useQueryClient();
+  return useFitnessSave((exercise_id: string) => {
     const url = `${urlOf(id)}/exercises`;
     const call = create({ url, data: { exercise_id }, listed: { url: urlOf(id) } });
-    return listedIn(fitnessQuery(pathOf(id)), drawnAs(call, url, { exercise_name }));
+    // Whoever picks an exercise has its list.
+    const lists = cache.getQueriesData<Exercise[]>({ predicate: isExerciseList });
+    const picked = lists.flatMap(([, list = []]) => list).find(({ uuid }) => uuid === exercise_id);
+    return listedIn(
+      fitnessQuery(pathOf(id)),
+      drawnAs(call, url, { exercise_name: picked?.name ?? '' }),
+    );
   }, useTurn());
+}
+
+const isExerciseList = ({ queryKey: [, , path] }: Query) => path === '/exercises';
 
 const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: WorkoutDetails) => ({
   title,
