@@ -111,3 +111,29 @@ test('what is typed into a new page before the server has it is saved, also if o
   await expect(title).toHaveValue('Packing list');
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
 });
+
+test("before Chat's code is here, Enter sends a message, and what is left there stays with its chat", async ({
+  signedIn: page,
+}) => {
+  const box = page.getByLabel('Message Ostrel');
+  await slowDown(page);
+  await page.goto('/chat');
+  await box.waitFor();
+  await page.keyboard.type('Take your time\nAnd the second one\nA third', { delay: 5 });
+  await expect(box).toHaveValue('A third');
+  await expect(page.getByText('Take your time').first()).toBeVisible();
+  await expect(page.getByText('And the second one').first()).toBeVisible();
+
+  await page.goto('/chat');
+  await box.waitFor();
+  await page.keyboard.type('Left behind');
+  await page.getByRole('link', { name: 'Home', exact: true }).first().click();
+  await page
+    .getByRole('link', { name: /Which bicycle for the quay/ })
+    .first()
+    .click();
+  await expect(page.getByText('Which bicycle for the quay').first()).toBeVisible();
+  await expect(box).toHaveValue('');
+  await page.goto('/chat');
+  await expect(box).toHaveValue(/Left behind/);
+});

@@ -87,15 +87,18 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const sendDraft = useStableCallback((files: ChatFile[], steer: boolean) => {
     const text = drafts.read(conversationId).trim();
     const message = { text, files, skill, projectId, model: null };
-    const waits = session.pending !== null;
     if (!(text || files.length || skill) || isClosed) return;
     write('');
     focus();
     pickSkill(null);
     attachments.consume(files);
+    sendInTurn(message, session.pending !== null, steer);
+  });
+
+  function sendInTurn(message: Outgoing, waits: boolean, steer = false) {
     if (!waits) send(message);
     else if (!session.sendEarly(message, steer)) queue(message, steer);
-  });
+  }
 
   function submit(steer: boolean) {
     if (line.editing) return void line.save();
@@ -113,14 +116,21 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     }
     if (handoff.skill || currentDeviceClass() !== 'mobile') focus({ atEnd: true });
   }
-  useChatHandoff(conversationId === null, takeOver);
-
-  const takeFirstWords = useEffectEvent(() => {
-    if (firstWords.typed) write(drafts.read(conversationId) + firstWords.typed);
-    firstWords.typed = '';
+  const takeFirstWords = useEffectEvent((wereLeft: boolean) => {
+    const { sent, typed, chat, wasLeft } = firstWords;
+    if (wasLeft !== wereLeft) return;
+    Object.assign(firstWords, { sent: [], typed: '', wasLeft: false });
+    if (wasLeft || isClosed) return drafts.restore([...sent, typed].join('\n\n').trim(), chat);
+    for (const [place, text] of sent.entries()) {
+      const message = { text: text.trim(), files: [], skill: null, projectId: null, model: null };
+      sendInTurn(message, place > 0 || session.pending !== null);
+    }
+    if (typed) write(drafts.read(conversationId) + typed);
   });
-  // After what was handed over, which they continue.
-  useEffect(() => takeFirstWords(), []);
+  useEffect(() => takeFirstWords(true), []);
+  useChatHandoff(conversationId === null, takeOver);
+  // They continue what was handed over.
+  useEffect(() => takeFirstWords(false), []);
 
   return {
     line,
