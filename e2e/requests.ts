@@ -73,9 +73,13 @@ async function intercept(
   const ended = new Promise<void>((resolve) => {
     end = resolve;
   });
-  await page.route('**/api/v1/**', (route, request) =>
-    !isOver && isAmong(requests, request) ? handle(route, ended) : route.fallback(),
-  );
+  await page.route('**/api/v1/**', async (route, request) => {
+    if (isOver || !isAmong(requests, request)) return route.fallback();
+    await handle(route, ended).catch((failure) => {
+      // One that is still under way at the end of its test would fail the next one.
+      if (!page.isClosed()) throw failure;
+    });
+  });
   return () => {
     isOver = true;
     end();
