@@ -3,9 +3,10 @@ import '#/ui/theme/global.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
+import { followMovedRows } from '#/shell/movedRows.ts';
 import { selectEnteredNumbers } from '#/shell/numberFields.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
-import { keepRowsInPlace } from '#/shell/restingRows.ts';
+import { keepRoomOfRemovedRows } from '#/shell/removedRows.ts';
 import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 
@@ -20,6 +21,7 @@ async function startApp(): Promise<void> {
 
 ignoreStrayDrops();
 ignoreStrayPresses();
-keepRowsInPlace();
+followMovedRows();
+keepRoomOfRemovedRows();
 selectEnteredNumbers();
 startApp();

@@ -8,13 +8,17 @@ const stops =
  * field further down that has taken the focus keeps it. Returns whether there is such a field.
  */
 export function focusFirstText(opened: readonly Element[]): boolean {
-  const all = opened.flatMap((part) => [...part.querySelectorAll<HTMLInputElement>(stops)]);
+  const all = opened.flatMap((part) => [part, ...part.querySelectorAll(stops)]);
   const first =
     all.find((stop) => stop === document.activeElement && stop.matches(textFields)) ??
-    all.find((stop) => stop.checkVisibility({ visibilityProperty: true }));
+    all.find((stop) => stop.matches(stops) && stop.checkVisibility({ visibilityProperty: true }));
   if (!first?.matches(textFields)) return false;
-  first.focus({ preventScroll: true });
+  const field = first as HTMLInputElement | HTMLTextAreaElement;
+  field.focus({ preventScroll: true });
   // As after Tab: its cursor would stand behind the present number, or behind what was searched for.
-  if (first.matches(typedAnew)) first.select();
+  if (field.matches(typedAnew)) field.select();
+  // What was begun earlier is written on.
+  if (field instanceof HTMLTextAreaElement && !field.selectionEnd)
+    field.setSelectionRange(field.textLength, field.textLength);
   return true;
 }

@@ -1,4 +1,5 @@
 import { nextFrame } from '#/platform/nextFrame.ts';
+import { focusFirstText } from './firstText.ts';
 import { hasTouchScreen } from './useDeviceClass.ts';
 
 /** A `ref` that scrolls a new element into view. */
@@ -29,12 +30,7 @@ export const isFocusFree = (): boolean =>
 
 /** A `ref` for the field in which one types first on a new page, or for what is around it. */
 export function takeFreeFocus(part: HTMLElement | null): void {
-  if (!isFocusFree() || hasTouchScreen()) return;
-  const field = part?.matches('input, textarea') ? part : part?.querySelector('textarea, input');
-  if (field instanceof HTMLElement) field.focus({ preventScroll: true });
-  // What was begun earlier is written on.
-  if (field instanceof HTMLTextAreaElement)
-    field.setSelectionRange(field.textLength, field.textLength);
+  if (part && isFocusFree() && !hasTouchScreen()) focusFirstText([part]);
 }
 
 /** The same for something new that already has a name: what is typed next replaces it. */

@@ -1,8 +1,8 @@
 import { type RefCallback, useCallback, useEffect, useState } from 'react';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 
-/** In milliseconds. */
-const rest = 2000;
+/** In milliseconds: whoever has not pressed for so long looks before the next press. */
+export const rest = 2000;
 
 const presses = ['pointerdown', 'keydown'];
 
