@@ -8,8 +8,8 @@ test('without a network, a new thing and what was bought show so at the press', 
   const main = page.getByRole('main');
   const looking = main.getByRole('region', { name: 'Looking' });
   await page.goto('/shopping');
-  const first = looking.getByRole('link').first();
-  const title = (await first.getByRole('strong').first().innerText()).trim();
+  const title = 'Floor lamp for the reading corner';
+  await expect(looking.getByText(title)).toBeVisible();
   await page.context().setOffline(true);
   const box = main.getByLabel('Paste a link, or say what you need');
   await box.fill('Door mat');

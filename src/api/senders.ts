@@ -21,6 +21,8 @@ export interface Call<Answered = unknown> {
   deletes?: boolean;
   /** For something new: the query that lists it, and where in its data, as for `listIn`. */
   listedIn?: { key: QueryKey; part?: string | undefined };
+  /** How the record will look, where what is sent doesn't tell it: see `drawnAs`. */
+  drawn?: { path: string; to: object | null };
   /** It holds a password or a key: never kept on this device. */
   isSecret?: boolean;
   /** Only for the compiler. */
@@ -139,6 +141,16 @@ export function listedIn<Answered>(
   return { ...call, listedIn: { key, part } };
 }
 
+/**
+ * For a call that doesn't tell by itself what will be shown: the values of the record at a path, null if it will
+ * be gone; or those of a new one in the list at that path.
+ */
+export const drawnAs = <Answered>(
+  call: Call<Answered>,
+  path: string,
+  to: object | null,
+): Call<Answered> => ({ drawn: { path, to }, ...call });
+
 /** A record is the same in every time zone. */
 const withoutZone = (url: string) => url.replace(/[?&]tz=[^&]*$/, '');
 
@@ -227,8 +239,8 @@ export const gotNoAnswer = (failure: unknown): boolean =>
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
 
-/** Outside the list of saves: sends once more what got no answer, if it may as well arrive twice. */
-export const sendUntilAnswered = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
+/** Outside the list of saves: sends once more what got no answer. Only for what may as well arrive twice. */
+export const repeatIfUnanswered = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
   send().catch((failure) => {
     if (!gotNoAnswer(failure)) throw failure;
     return send();

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { change, create, remove } from './calls.ts';
 import { editTo } from './merging.ts';
 import type { Save } from './saves.ts';
-import { type Call, listedIn, type Memory } from './senders.ts';
-import { type Addition, drawingOf, drawnAs, newLast } from './useOnTheirWay.ts';
+import { type Call, drawnAs, listedIn, type Memory } from './senders.ts';
+import { type Addition, drawingOf, newLast } from './useOnTheirWay.ts';
 
 const list = '/api/v1/food';
 const egg = { id: '1', name: 'Egg', left: 6 };

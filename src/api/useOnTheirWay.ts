@@ -18,20 +18,6 @@ interface Creation {
   shown?: object;
 }
 
-interface DrawnCall extends Call {
-  drawn?: Change & { path: string };
-}
-
-/**
- * For a call that doesn't tell by itself what will be shown: the values of the record at a path, null if it will
- * be gone; or those of a new one in the list at that path.
- */
-export const drawnAs = <Answered>(
-  call: Call<Answered>,
-  path: string,
-  to: object | null,
-): Call<Answered> => Object.assign({ drawn: { path, to } }, call);
-
 /** A new record: the values that were sent, and an id of its own, for which `isUnsaved` holds. */
 export interface Addition<Values> {
   id: string;
@@ -84,21 +70,21 @@ function hasWaited(save: Save): boolean {
 }
 
 /** What a call makes or changes. */
-const pathOf = (call: DrawnCall | undefined) => call?.drawn?.path ?? call?.about;
+const pathOf = (call: Call | undefined) => call?.drawn?.path ?? call?.about;
 
 export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
   const calls = saves.flatMap(({ save, hasWaited }) => {
     const { id: saveId, call, memory } = factsOf(save);
     if (!call) return [];
     const number = save.mutationId;
-    return { number, saveId, call: call as DrawnCall, memory, hasWaited };
+    return { number, saveId, call, memory, hasWaited };
   });
   const additions = calls.filter(({ call }) => call.listedIn);
   const changes = calls
     .filter(({ call }) => !call.listedIn)
     .flatMap(({ call, hasWaited }) => {
       const { from, to }: Change = Object(call.sent);
-      const drawn = call.drawn ?? { path: call.about, from, to };
+      const drawn: Change & { path: string } = call.drawn ?? { path: call.about, from, to };
       if (!call.deletes) return drawn;
       // The question before it may stand in the record's row, until it is answered or waits for the network.
       return hasWaited ? { ...drawn, to: null } : [];

@@ -3,10 +3,17 @@ import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { addingAndSetting, attempt, type Call, changeSender, listedIn } from '#/api/senders.ts';
+import {
+  addingAndSetting,
+  attempt,
+  type Call,
+  changeSender,
+  drawnAs,
+  listedIn,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { drawnAs, type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';

@@ -8,6 +8,7 @@ import {
   attempt,
   type Call,
   deleting,
+  drawnAs,
   lastSeen,
   listedIn,
   sender,
@@ -15,7 +16,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';

@@ -19,7 +19,7 @@ import {
 } from '#/api/iam.ts';
 import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
 import type { Edit } from '#/api/merging.ts';
-import { gotNoAnswer, sendUntilAnswered } from '#/api/senders.ts';
+import { gotNoAnswer, repeatIfUnanswered } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
@@ -154,7 +154,7 @@ export function useRemovePhoto() {
   return useWork(
     async (avatarId: string) => {
       const photo = await readPhoto(avatarId);
-      await sendUntilAnswered(deleteAvatar);
+      await repeatIfUnanswered(deleteAvatar);
       return photo;
     },
     {
@@ -166,7 +166,7 @@ export function useRemovePhoto() {
   );
 }
 
-const uploadPhoto = (photo: Blob) => sendUntilAnswered(() => uploadAvatar(avatarFile(photo)));
+const uploadPhoto = (photo: Blob) => repeatIfUnanswered(() => uploadAvatar(avatarFile(photo)));
 
 async function readPhoto(avatarId: string): Promise<Blob | null> {
   try {

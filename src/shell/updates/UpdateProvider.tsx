@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { unsaved } from '#/api/saves.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
-import { lazyScreen, useIsHere } from '#/ui/page/lazyScreen.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import { StartScreen } from '#/ui/start/StartScreen.tsx';
 import { followTyping, userHasTyped } from './unsavedWork.ts';
@@ -11,6 +11,7 @@ import { createUpdateStore } from './updateStore.ts';
 import { useRegularChecks } from './useRegularChecks.ts';
 import { UpdateContext, useUpdates } from './useUpdates.ts';
 
+/** Here before it is needed, since an update on the server may delete the files of this build. */
 const UpdateDialog = lazyScreen(async () => (await import('./UpdateDialog.tsx')).UpdateDialog);
 
 /** Provides the update store to every screen, and covers the screen while an update is being applied. */
@@ -24,8 +25,6 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
   const [store] = useState(() => createUpdateStore(platform, losesWork));
   useRegularChecks(store, losesWork);
   useEffect(() => followTyping(document), []);
-  // Fetched early, as an update on the server may delete the files of this build.
-  useIsHere(UpdateDialog);
 
   return (
     <UpdateContext value={store}>

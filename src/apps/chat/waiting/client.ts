@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { requestData } from '#/api/appData.ts';
-import { sendUntilAnswered } from '#/api/senders.ts';
+import { repeatIfUnanswered } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import {
@@ -41,24 +41,24 @@ export const steerChatReply = (user: string, chat: string, data: MessageBody) =>
 
 /** Locks a message, so that it isn't answered while it is being edited. */
 export const beginWaitingMessageEdit = (user: string, chat: string, id: string) =>
-  sendUntilAnswered(() =>
+  repeatIfUnanswered(() =>
     requestData<WaitingMessage>(call(user, chat, 'POST', serverPath`/waiting/${id}/edit`)),
   );
 
 /** Also works while the page is being closed. */
 export const endWaitingMessageEdit = (user: string, chat: string, id: string) =>
-  sendUntilAnswered(() =>
+  repeatIfUnanswered(() =>
     apiRequest({ ...call(user, chat, 'DELETE', serverPath`/waiting/${id}/edit`), keepalive: true }),
   );
 
 /** Releases the lock as well. */
 export const updateWaitingMessage = (user: string, chat: string, id: string, content: string) =>
-  sendUntilAnswered(() =>
+  repeatIfUnanswered(() =>
     apiRequest({ ...call(user, chat, 'PATCH', serverPath`/waiting/${id}`), data: { content } }),
   );
 
 export const deleteWaitingMessage = (user: string, chat: string, id: string) =>
-  sendUntilAnswered(() => apiRequest(call(user, chat, 'DELETE', serverPath`/waiting/${id}`)));
+  repeatIfUnanswered(() => apiRequest(call(user, chat, 'DELETE', serverPath`/waiting/${id}`)));
 
 export const sendWaitingMessageNow = (user: string, chat: string, id: string) =>
   apiRequest(call(user, chat, 'POST', serverPath`/waiting/${id}/send`));

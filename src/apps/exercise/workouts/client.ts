@@ -3,10 +3,10 @@ import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { changeRecord, create, recordSender, remove, setValues } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
-import { changeSender, listedIn } from '#/api/senders.ts';
+import { changeSender, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { drawnAs, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,

@@ -3,9 +3,17 @@ import { requestDeletion } from '#/api/appData.ts';
 import { change, create, createRecord, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
-import { type Call, changeSender, gotNoAnswer, listedIn, sender, setting } from '#/api/senders.ts';
+import {
+  type Call,
+  changeSender,
+  drawnAs,
+  gotNoAnswer,
+  listedIn,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';

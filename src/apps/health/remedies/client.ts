@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
-import { attempt, changeSender, listedIn, sender } from '#/api/senders.ts';
+import { attempt, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, drawnAs, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,

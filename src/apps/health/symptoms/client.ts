@@ -7,6 +7,7 @@ import {
   attempt,
   type Call,
   changeSender,
+  drawnAs,
   instantIfWaited,
   leftOf,
   listedIn,
@@ -15,7 +16,7 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';

@@ -1,7 +1,7 @@
 import { create, setValues } from '#/api/calls.ts';
-import { attempt, listedIn, sender } from '#/api/senders.ts';
+import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   createIssue,

@@ -2,9 +2,9 @@ import { useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { listedIn } from '#/api/senders.ts';
+import { drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { drawnAs, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,

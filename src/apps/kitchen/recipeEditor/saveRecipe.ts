@@ -1,8 +1,7 @@
 import { mergeIntoNewest } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
-import { listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
-import { drawnAs } from '#/api/useOnTheirWay.ts';
+import { drawnAs, listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useIngredients } from '../catalog/client.ts';
 import { wholes } from '../client.ts';
