@@ -1,5 +1,5 @@
 import { onlineManager, type QueryClient } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import type { Save } from './saves.ts';
 
 /**
@@ -21,21 +21,6 @@ export function useIsBusy(...work: Work[]): boolean {
   const isOnline = useIsOnline();
   const isSafe = ({ lastSave }: BusySave) => !isOnline && lastSave?.state.isPaused !== false;
   return work.flat().some((one) => (typeof one === 'object' ? one.isBusy && !isSafe(one) : one));
-}
-
-/** Calls `goOn` once what was sent from here is safe: for a dialog or a page that ends when it is saved. */
-export function useOnceSafe(goOn: () => void, ...work: Work[]): void {
-  const isOnline = useIsOnline();
-  const saves = work.flat().map((one) => (typeof one === 'object' ? one.lastSave : undefined));
-  const waiting = isOnline ? undefined : saves.find((save) => save?.state.isPaused);
-  // Not one that was sent earlier.
-  const last = useRef(waiting);
-  const goOnNow = useEffectEvent(goOn);
-  useEffect(() => {
-    if (!waiting || waiting === last.current) return;
-    last.current = waiting;
-    goOnNow();
-  }, [waiting]);
 }
 
 const controls = 'a, button, input, select, summary, textarea, [contenteditable]';

@@ -37,7 +37,7 @@ export function EditTransactionDialog({
 }: EditTransactionDialogProps) {
   const form = useForm(draftOf(transaction));
   const { draft, from, change } = form;
-  const saving = useChangeTransaction(transaction.ledger_id, { form, onSaved: onClose });
+  const saving = useChangeTransaction(transaction.ledger_id, { form });
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
   const entry = entryOfDraft(draft, accounts);
@@ -51,7 +51,7 @@ export function EditTransactionDialog({
       saving={saving}
       failed="Could not record the transaction."
       onSubmit={() =>
-        entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })
+        entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry }, onClose)
       }
       onClose={onClose}
     >

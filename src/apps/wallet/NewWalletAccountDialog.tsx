@@ -18,7 +18,7 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
   const form = useForm(emptyDraft, { keptAs: `new wallet ${kind}` });
   const { draft, change } = form;
   const isGoal = kind === 'goal';
-  const creating = useAddToWallet(isGoal ? 'goals' : 'accounts', { form, onSaved: onClose });
+  const creating = useAddToWallet(isGoal ? 'goals' : 'accounts', { form });
   const { amount: typed, account_type, ...shared } = { ...draft, name: draft.name.trim() };
   const amount = parseWalletAmount(typed) ?? '';
 
@@ -34,7 +34,9 @@ export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialog
       submitLabel={isGoal ? 'Create goal' : 'Create account'}
       canSubmit={shared.name !== '' && (!isGoal || amount !== '')}
       saving={creating}
-      onSubmit={() => creating.mutate({ ...shared, ...(isGoal ? { amount } : { account_type }) })}
+      onSubmit={() =>
+        creating.mutate({ ...shared, ...(isGoal ? { amount } : { account_type }) }, onClose)
+      }
       onClose={onClose}
     >
       <FormField label="Name">

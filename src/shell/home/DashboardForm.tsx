@@ -53,7 +53,7 @@ function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
     const edit = dashboard
       ? { from: { dashboards: [dashboard] }, to: { dashboards: [named] } }
       : { from: { dashboards }, to: { dashboards: [...others, named] } };
-    saving.mutateForAnswer(edit, () => {
+    saving.mutate(edit, () => {
       onClose();
       if (!dashboard) navigate(`/dashboards/${named.id}`, { state: editDashboardState });
     });

@@ -71,6 +71,6 @@ export function useDashboards() {
   };
 }
 
-/** For a dialog, which closes once the change is stored. */
+/** For a dialog, which closes once the change is stored. It is drawn with the others. */
 export const useSaveDashboards = (more?: SaveOptions<DashboardsEdit>) =>
-  useSave(callOf, { ...options, ...more });
+  useSave(callOf, { ...options, mutationKey: queryKey, ...more });

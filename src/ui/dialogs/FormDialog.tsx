@@ -1,7 +1,7 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
 import { type FailingSave, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
-import { type BusySave, useIsBusy, useOnceSafe, type Work } from '#/api/waiting.ts';
+import { type BusySave, useIsBusy, type Work } from '#/api/waiting.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -36,7 +36,7 @@ export interface FormDialogProps {
   wide?: boolean;
   sheet?: DialogContentProps['sheet'];
   className?: string;
-  /** Start the action, and close the dialog when it has succeeded. */
+  /** Start the action, and close the dialog once it is saved or waits for the network: give `mutate` what closes it. */
   onSubmit: () => void;
   /** The user asks to close the dialog; it stays until `open` is false. */
   onClose: () => void;
@@ -79,7 +79,6 @@ export function FormDialog({
   const savings = [saving].flat();
   const form = savings.find((one) => one.form)?.form;
   const isPending = useIsBusy(pending, savings);
-  useOnceSafe(() => open && !form?.staysOpen && onClose(), pending, savings);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();

@@ -48,7 +48,6 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
     form,
     ifFailed: ({ to }) => `Could not save the exercise “${to.name}”.`,
     textOf: ({ to }) => to.notes,
-    onSaved: onClose,
   });
   return (
     <FormDialog
@@ -59,7 +58,7 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
       canSubmit={draft.name.trim() !== ''}
       saving={save}
       failed="Could not save exercise."
-      onSubmit={() => save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) })}
+      onSubmit={() => save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) }, onClose)}
       onClose={onClose}
     >
       <FormField label="Name">

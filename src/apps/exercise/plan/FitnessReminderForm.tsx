@@ -41,7 +41,6 @@ export function FitnessReminderForm({
   const save = useSaveReminder(reminder?.uuid, {
     form,
     ifFailed: ({ to }) => `Could not save the reminder “${to.label}”.`,
-    onSaved: onClose,
   });
   return (
     <FormDialog
@@ -54,7 +53,7 @@ export function FitnessReminderForm({
       )}
       saving={save}
       failed="Could not save reminder."
-      onSubmit={() => save.mutate({ from, to: draft })}
+      onSubmit={() => save.mutate({ from, to: draft }, onClose)}
       onClose={onClose}
     >
       <FormField label="Kind">

@@ -29,7 +29,6 @@ export function PlanSessionForm({ weekday, sessions, routines, onClose }: PlanSe
   const save = useChangePlan({
     form,
     ifFailed: `Could not add a session on ${weekdayNames[weekday]}.`,
-    onSaved: onClose,
   });
   const session = {
     weekday,
@@ -47,10 +46,13 @@ export function PlanSessionForm({ weekday, sessions, routines, onClose }: PlanSe
       saving={save}
       failed="Could not save session."
       onSubmit={() =>
-        save.mutate({
-          from: { sessions: draft.before },
-          to: { sessions: [...draft.before, session] },
-        })
+        save.mutate(
+          {
+            from: { sessions: draft.before },
+            to: { sessions: [...draft.before, session] },
+          },
+          onClose,
+        )
       }
       onClose={onClose}
     >

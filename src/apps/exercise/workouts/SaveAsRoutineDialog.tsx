@@ -16,7 +16,7 @@ export function SaveAsRoutineDialog({ workout, onClose }: SaveAsRoutineDialogPro
     { keptAs: `routine of workout ${workout.uuid}` },
   );
   const { name } = form.draft;
-  const save = useSaveAsRoutine(workout.uuid, { form, onSaved: onClose });
+  const save = useSaveAsRoutine(workout.uuid, { form });
   return (
     <FormDialog
       open
@@ -26,7 +26,7 @@ export function SaveAsRoutineDialog({ workout, onClose }: SaveAsRoutineDialogPro
       canSubmit={name.trim() !== ''}
       saving={save}
       failed="Could not save workout."
-      onSubmit={() => save.mutate({ name })}
+      onSubmit={() => save.mutate({ name }, onClose)}
       onClose={onClose}
     >
       <FormField label="Routine name">

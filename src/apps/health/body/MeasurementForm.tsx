@@ -46,7 +46,6 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
     form,
     ifFailed: ({ to }) => `Could not save the measurement of ${to.weight_kg} kg.`,
     textOf: ({ to }) => to.notes,
-    onSaved: onClose,
   });
   const now = Date.now();
   const fields = measurementOf(draft, now);
@@ -63,7 +62,7 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       saving={save}
       failed="Could not save measurement."
       onSubmit={() =>
-        fields && save.mutate({ from: measurementOf(from, now) ?? fields, to: fields })
+        fields && save.mutate({ from: measurementOf(from, now) ?? fields, to: fields }, onClose)
       }
       onClose={onClose}
     >

@@ -30,7 +30,7 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
   const { draft, change } = form;
   // The input doesn't report a day before its limit, so the form has to know that it contains one.
   const [isTooEarly, setTooEarly] = useState(false);
-  const save = useSaveGoal(goal, { form, onSaved: onClose });
+  const save = useSaveGoal(goal, { form });
   const from = typedNumber(draft.start) ?? 0;
   const to = typedNumber(draft.target) ?? 0;
   return (
@@ -43,12 +43,15 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
       saving={save}
       failed="Could not save goal."
       onSubmit={() =>
-        save.mutate({
-          start_weight_kg: from,
-          target_weight_kg: to,
-          start_date: today,
-          target_date: draft.date,
-        })
+        save.mutate(
+          {
+            start_weight_kg: from,
+            target_weight_kg: to,
+            start_date: today,
+            target_date: draft.date,
+          },
+          onClose,
+        )
       }
       onClose={onClose}
     >

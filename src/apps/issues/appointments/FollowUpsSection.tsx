@@ -72,7 +72,7 @@ function AddFollowUpDialog({
 }: Offer & { issue: Issue; onClose: () => void }) {
   const form = useForm({ name: '' }, { keptAs: `${kind} from issue ${issue.id}` });
   const name = form.draft.name.trim();
-  const adding = useAddFollowUp(issue, { form, onSaved: onClose });
+  const adding = useAddFollowUp(issue, { form });
   return (
     <FormDialog
       open
@@ -81,7 +81,7 @@ function AddFollowUpDialog({
       canSubmit={name !== ''}
       saving={adding}
       failed="Could not add follow-up."
-      onSubmit={() => adding.mutate({ kind, name })}
+      onSubmit={() => adding.mutate({ kind, name }, onClose)}
       onClose={onClose}
     >
       <TextInput

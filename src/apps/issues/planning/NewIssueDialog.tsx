@@ -86,10 +86,7 @@ export function NewIssueDialog({
 
   const creating = useCreateIssue({
     form,
-    onSaved: () => {
-      notify('Issue created');
-      onClose();
-    },
+    onSaved: () => notify('Issue created'),
   });
   const create = () => {
     if (project_id === undefined || !status) return;
@@ -99,7 +96,8 @@ export function NewIssueDialog({
       timezone: deviceTimeZone(),
     };
     const chosen = { project_id, parent_id, issue_type_id: type?.id ?? null };
-    creating.mutate({ ...fields, ...when, ...chosen, name, description, status_id: status.id });
+    const issue = { ...fields, ...when, ...chosen, name, description, status_id: status.id };
+    creating.mutate(issue, onClose);
   };
 
   return (

@@ -19,7 +19,7 @@ export function IssueProjectDialog({
   const { draft, from, change } = form;
   const { key = '' } = draft;
   const name = draft.name.trim();
-  const saving = useSaveProject(project, { form, onSaved: onClose });
+  const saving = useSaveProject(project, { form });
   return (
     <FormDialog
       open
@@ -28,7 +28,9 @@ export function IssueProjectDialog({
       canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(key)}
       saving={saving}
       failed="Could not save this project."
-      onSubmit={() => saving.mutate({ from, to: { ...draft, name, key: key || undefined } })}
+      onSubmit={() =>
+        saving.mutate({ from, to: { ...draft, name, key: key || undefined } }, onClose)
+      }
       onClose={onClose}
     >
       <TextInput

@@ -19,7 +19,7 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
   );
   const { draft, from, change } = form;
   const name = draft.name.trim();
-  const saving = useSaveType(type, { form, onSaved: onClose });
+  const saving = useSaveType(type, { form });
   return (
     <FormDialog
       open
@@ -28,7 +28,7 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
       canSubmit={name !== ''}
       saving={saving}
       failed="Could not save this type."
-      onSubmit={() => saving.mutate({ from, to: { ...draft, name } })}
+      onSubmit={() => saving.mutate({ from, to: { ...draft, name } }, onClose)}
       onClose={onClose}
     >
       <TextInput

@@ -34,7 +34,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
     ingredient ? {} : { keptAs: 'new ingredient' },
   );
   const { draft, from, change } = form;
-  const saving = useSaveIngredient(ingredient?.id, { form, onSaved: onClose });
+  const saving = useSaveIngredient(ingredient?.id, { form });
   const areDaysWrong = isNoWholeNumber(draft.keeps);
   const bodyOf = (typed: typeof draft) => ({
     name: typed.name.trim(),
@@ -53,7 +53,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       canSubmit={draft.name.trim() !== '' && !areDaysWrong}
       saving={saving}
       failed="Could not save the ingredient. Try again."
-      onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
+      onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) }, onClose)}
       onClose={onClose}
     >
       <div className={forms.formRow}>

@@ -34,7 +34,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
     isEdited: false,
   });
   const { draft, change } = entry;
-  const saving = useSaveNutrition(id, { form: entry, onSaved: onClose });
+  const saving = useSaveNutrition(id, { form: entry });
   const { chosen } = draft;
   const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
   const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
@@ -51,7 +51,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       canSubmit={facts !== null}
       saving={saving}
       failed="Could not save nutrition. Try again."
-      onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts)}
+      onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts, onClose)}
       onClose={onClose}
     >
       <Disclosure summary="Look up European nutrition">

@@ -33,7 +33,7 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
     product ? {} : { keptAs: 'new product' },
   );
   const { draft, from, change } = form;
-  const saving = useSaveProduct(product?.id, { form, onSaved: onClose });
+  const saving = useSaveProduct(product?.id, { form });
   const isPackWrong = parsePositiveNumber(draft.amount) === null && draft.amount.trim() !== '';
   const bodyOf = ({ ingredientId, unit, ...typed }: typeof draft) => {
     const amount = parsePositiveNumber(typed.amount);
@@ -56,7 +56,7 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       canSubmit={draft.name.trim() !== '' && !isPackWrong && Boolean(product ?? draft.ingredientId)}
       saving={saving}
       failed="Could not save the product. Try again."
-      onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
+      onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) }, onClose)}
       onClose={onClose}
     >
       {product ? (

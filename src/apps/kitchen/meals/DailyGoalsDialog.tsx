@@ -21,7 +21,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
     if (goal.data && isUntouched())
       fields.current?.querySelector<HTMLInputElement>('input:focus')?.select();
   }, [goal.data]);
-  const saving = useSaveNutritionGoal({ form, onSaved: onClose });
+  const saving = useSaveNutritionGoal({ form });
   const targetsOf = (texts: typeof draft) => eachMacro((key) => parseNonNegativeNumber(texts[key]));
   const isWrong = eachMacro(
     (key) => parseNonNegativeNumber(draft[key]) === null && draft[key].trim() !== '',
@@ -36,7 +36,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
       canSubmit={!goal.isLoadingError && !Object.values(isWrong).includes(true)}
       saving={saving}
       failed="Could not save your goals. Try again."
-      onSubmit={() => saving.mutate({ from: targetsOf(from), to: targetsOf(draft) })}
+      onSubmit={() => saving.mutate({ from: targetsOf(from), to: targetsOf(draft) }, onClose)}
       onClose={onClose}
     >
       {goal.isLoadingError ? (

@@ -26,8 +26,8 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const form = useForm({ list: '', name: '' }, { keptAs: `shopping list for ${recipeId}` });
   const { list, name } = form.draft;
   const adding = useAddRecipeItemsToTrip(form.discard);
-  const addTo = (tripId: string) =>
-    adding.mutateAndOpen({ tripId, recipe_id: recipeId }, () => navigate(tripPage(tripId)));
+  const leave = (trip?: ShoppingTrip) => (trip ? navigate(tripPage(trip.id)) : onClose());
+  const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId }, leave);
   const [created, setCreated] = useState<ShoppingTrip>();
   const creating = useSaveTrip(undefined, {
     onSaved: (_sent, trip) => {
@@ -60,7 +60,9 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       saving={[creating, adding]}
       failed="Could not add the ingredients. Try again."
       onSubmit={() =>
-        isNew ? creating.mutate({ from: {}, to: { name: name.trim() } }) : addTo(target)
+        isNew
+          ? creating.mutate({ from: {}, to: { name: name.trim() } }, (trip) => trip || onClose())
+          : addTo(target)
       }
       onClose={onClose}
       onCancel={form.discard}

@@ -15,7 +15,7 @@ export function AddRecipeToTripDialog({
 }) {
   const [recipeId, setRecipeId] = useState('');
   const { data: recipes, isLoadingError } = useRecipes();
-  const saving = useAddRecipeItemsToTrip(onClose);
+  const saving = useAddRecipeItemsToTrip();
   const options = sortedByName(recipes ?? []).map(({ id, name }) => ({ value: id, label: name }));
   return (
     <FormDialog
@@ -26,7 +26,7 @@ export function AddRecipeToTripDialog({
       canSubmit={recipeId !== ''}
       saving={saving}
       failed="Could not add the ingredients. Try again."
-      onSubmit={() => saving.mutate({ tripId, recipe_id: recipeId })}
+      onSubmit={() => saving.mutate({ tripId, recipe_id: recipeId }, onClose)}
       onClose={onClose}
     >
       <FormField

@@ -18,7 +18,7 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
   );
   const { draft, change } = form;
   const firstField = useRef<HTMLSelectElement>(null);
-  const saving = useAddTripItem(tripId, { form, onSaved: () => addsAnother || onClose() });
+  const saving = useAddTripItem(tripId, { form });
   const amount = parsePositiveNumber(draft.amount);
   const price = parseNonNegativeNumber(draft.price);
   const isPriceWrong = price === null && draft.price.trim() !== '';
@@ -33,11 +33,12 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
       failed="Could not add this item. Try again."
       onSubmit={() => {
         if (!amount) return;
-        saving.mutate({
+        const item = {
           ingredient_id: draft.ingredientId,
           quantity: { amount, unit: draft.unit },
           planned_cost: price === null ? null : euroText(price),
-        });
+        };
+        saving.mutate(item, addsAnother ? undefined : onClose);
         if (addsAnother) firstField.current?.focus();
       }}
       onClose={onClose}

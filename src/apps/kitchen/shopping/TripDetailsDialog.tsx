@@ -27,13 +27,7 @@ export function TripDetailsDialog({ trip, onClose }: TripDetailsDialogProps) {
     trip ? {} : { keptAs: 'new shopping list' },
   );
   const { draft, from, change } = form;
-  const saving = useSaveTrip(trip?.id, {
-    form,
-    onSaved: (_sent, saved) => {
-      onClose();
-      if (!trip) navigate(tripPage(saved.id));
-    },
-  });
+  const saving = useSaveTrip(trip?.id, { form });
   const detailsOf = ({ name, kind, store, notes }: typeof draft) => ({
     name: name.trim(),
     retailer_type: parseShopKind(kind),
@@ -50,7 +44,12 @@ export function TripDetailsDialog({ trip, onClose }: TripDetailsDialogProps) {
       canSubmit={draft.name.trim() !== ''}
       saving={saving}
       failed="Could not save the list. Try again."
-      onSubmit={() => saving.mutate({ from: detailsOf(from), to: detailsOf(draft) })}
+      onSubmit={() =>
+        saving.mutate({ from: detailsOf(from), to: detailsOf(draft) }, (saved) => {
+          onClose();
+          if (!trip && saved) navigate(tripPage(saved.id));
+        })
+      }
       onClose={onClose}
     >
       <div className={forms.formRow}>

@@ -138,11 +138,12 @@ export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
   );
 
 /** The server adds only what isn't covered by the stock. */
-export const useAddRecipeItemsToTrip = (onSaved: () => void) =>
+export const useAddRecipeItemsToTrip = (onSaved?: () => void) =>
   useKitchenSave(
     ({ tripId, ...data }: { tripId: string; recipe_id: string }) => {
       const about = tripPath(tripId);
-      return { ...request({ url: `${about}/add-recipe-items`, method: 'POST', data }), about };
+      const url = `${about}/add-recipe-items`;
+      return { ...request<ShoppingTrip>({ url, method: 'POST', data }), about };
     },
     { onSaved },
   );

@@ -32,7 +32,6 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
   const keeps = food?.default_shelf_life_days;
   const saving = useAddBatch({
     form,
-    onSaved: onClose,
     ifFailed: `Could not add ${food?.name} to your stock.`,
   });
   const amount = parsePositiveNumber(draft.amount);
@@ -48,13 +47,16 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
       failed="Could not add this food. Try again."
       onSubmit={() =>
         amount !== null &&
-        saving.mutate({
-          ingredient_id: draft.ingredientId,
-          quantity: { amount, unit: draft.unit },
-          location: draft.location,
-          expires_at: dayOrNull(draft.useBy),
-          notes: trimmedOrNull(draft.notes),
-        })
+        saving.mutate(
+          {
+            ingredient_id: draft.ingredientId,
+            quantity: { amount, unit: draft.unit },
+            location: draft.location,
+            expires_at: dayOrNull(draft.useBy),
+            notes: trimmedOrNull(draft.notes),
+          },
+          onClose,
+        )
       }
       onClose={onClose}
     >

@@ -35,7 +35,7 @@ export interface BatchDialogProps {
 export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
   const form = useForm({ typed: '', notes: '' });
   const { typed, notes } = form.draft;
-  const saving = useConsumeFromBatch(useNewestBatch(batch), { form, onSaved: onClose });
+  const saving = useConsumeFromBatch(useNewestBatch(batch), { form });
   const { amount: remaining, unit } = batch.remaining_quantity;
   const left = formatGroceryAmount(batch.remaining_quantity);
   const wanted = parsePositiveNumber(typed);
@@ -51,7 +51,9 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
       canSubmit={amount !== null}
       saving={saving}
       failed="Could not record this. Try again."
-      onSubmit={() => amount !== null && saving.mutate({ amount, notes: trimmedOrNull(notes) })}
+      onSubmit={() =>
+        amount !== null && saving.mutate({ amount, notes: trimmedOrNull(notes) }, onClose)
+      }
       onClose={onClose}
     >
       <FormField
@@ -84,7 +86,7 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
   const { amount: remaining, unit } = newest.remaining_quantity;
   const form = useForm({ amount: String(remaining ?? ''), reason: '' });
   const { draft, change } = form;
-  const saving = useAdjustBatch(newest, { form, onSaved: onClose });
+  const saving = useAdjustBatch(newest, { form });
   const amount = parseNonNegativeNumber(draft.amount);
 
   return (
@@ -97,7 +99,8 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
       saving={saving}
       failed="Could not save the amount. Try again."
       onSubmit={() =>
-        amount !== null && saving.mutate({ new_amount: amount, notes: trimmedOrNull(draft.reason) })
+        amount !== null &&
+        saving.mutate({ new_amount: amount, notes: trimmedOrNull(draft.reason) }, onClose)
       }
       onClose={onClose}
     >
@@ -146,7 +149,7 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
   const newest = useNewestBatch(batch);
   const form = useForm({ day: newest.expires_at ? dayOfInstant(newest.expires_at) : '' });
   const { draft, change } = form;
-  const saving = useUpdateExpiry(newest, { form, onSaved: onClose });
+  const saving = useUpdateExpiry(newest, { form });
   return (
     <FormDialog
       open
@@ -159,7 +162,7 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
       submitLabel={draft.day ? 'Save date' : 'Clear date'}
       saving={saving}
       failed="Could not change the date. Try again."
-      onSubmit={() => saving.mutate({ expires_at: dayOrNull(draft.day) })}
+      onSubmit={() => saving.mutate({ expires_at: dayOrNull(draft.day) }, onClose)}
       onClose={onClose}
     >
       <FormField label="Use by" hint="Leave empty to clear the date.">

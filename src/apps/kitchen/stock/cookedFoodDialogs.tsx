@@ -25,7 +25,7 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
     { keptAs: 'new cooked food' },
   );
   const { draft, change } = form;
-  const saving = useCreatePreparedFood({ form, onSaved: onClose });
+  const saving = useCreatePreparedFood({ form });
   const name = draft.name.trim();
   const portions = parsePortions(draft.portions);
 
@@ -40,13 +40,16 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
       failed="Could not add this. Try again."
       onSubmit={() =>
         portions !== null &&
-        saving.mutate({
-          name,
-          total_portions: portions,
-          location: draft.location,
-          expires_at: dayOrNull(draft.eatBy),
-          notes: trimmedOrNull(draft.notes),
-        })
+        saving.mutate(
+          {
+            name,
+            total_portions: portions,
+            location: draft.location,
+            expires_at: dayOrNull(draft.eatBy),
+            notes: trimmedOrNull(draft.notes),
+          },
+          onClose,
+        )
       }
       onClose={onClose}
     >
@@ -77,7 +80,7 @@ export interface CookedFoodDialogProps {
 export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
   const form = useForm({ typed: '1', notes: '' });
   const { typed, notes } = form.draft;
-  const saving = useConsumePreparedFood(food, { form, onSaved: onClose });
+  const saving = useConsumePreparedFood(food, { form });
   const left = food.remaining_portions;
   const portions = parsePortions(typed, left);
 
@@ -90,7 +93,9 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
       canSubmit={portions !== null}
       saving={saving}
       failed="Could not record this. Try again."
-      onSubmit={() => portions !== null && saving.mutate({ portions, notes: trimmedOrNull(notes) })}
+      onSubmit={() =>
+        portions !== null && saving.mutate({ portions, notes: trimmedOrNull(notes) }, onClose)
+      }
       onClose={onClose}
     >
       <FormField label="Portions" error={portions === null ? `Choose 1 to ${left}.` : undefined}>

@@ -35,7 +35,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
     purchase ? {} : { keptAs: `bought ${thing.uuid} ${shownOption(opened)?.uuid}` },
   );
   const { from, change } = form;
-  const save = useSavePurchase(thing, purchase, { form, onSaved: onClose });
+  const save = useSavePurchase(thing, purchase, { form });
   const accounts = useWalletAccounts().data;
   const draft = purchase ? form.draft : withoutWhatIsGone(form.draft, thing, accounts);
   const body = purchaseBody(draft);
@@ -49,7 +49,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
       hint={draft.what.trim() && (parseCount(draft.quantity) ? amountHint : countHint)}
       saving={save}
       failed="Could not save."
-      onSubmit={() => body && save.mutate({ from: purchaseBody(from) ?? {}, to: body })}
+      onSubmit={() => body && save.mutate({ from: purchaseBody(from) ?? {}, to: body }, onClose)}
       onClose={onClose}
     >
       <div className={styles.what}>

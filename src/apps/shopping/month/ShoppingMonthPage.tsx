@@ -116,14 +116,14 @@ const plannedSubtitle = (thing: ShoppingThing) =>
 
 function MonthAmountDialog({ month, onClose }: { month: ShoppingMonth; onClose: () => void }) {
   const form = useForm({ typed: month.amount?.amount ?? '' });
-  const saving = useSetMonthAmount(month, { form, onSaved: onClose });
+  const saving = useSetMonthAmount(month, { form });
   return (
     <AmountDialog
       title="Monthly amount"
       label="Amount"
       form={form}
       saving={saving}
-      onSave={(amount) => saving.mutate({ amount, currency: currencyOf(month.bought) })}
+      onSave={(amount) => saving.mutate({ amount, currency: currencyOf(month.bought) }, onClose)}
       onClose={onClose}
     />
   );

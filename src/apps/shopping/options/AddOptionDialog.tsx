@@ -8,7 +8,7 @@ import { optionOfLink, type ShoppingThing } from '../records.ts';
 
 export function AddOptionDialog({ thing, onClose }: { thing: ShoppingThing; onClose: () => void }) {
   const form = useForm({ typed: '' }, { keptAs: `new option of ${thing.uuid}` });
-  const add = useAddOption(thing, { form, onSaved: onClose });
+  const add = useAddOption(thing, { form });
   const { typed } = form.draft;
   const link = parseHttpUrl(typed.trim());
   return (
@@ -20,7 +20,7 @@ export function AddOptionDialog({ thing, onClose }: { thing: ShoppingThing; onCl
       canSubmit={link !== undefined}
       saving={add}
       failed="Could not save."
-      onSubmit={() => link && add.mutate(optionOfLink(link))}
+      onSubmit={() => link && add.mutate(optionOfLink(link), onClose)}
       onClose={onClose}
     >
       <FormField label="Paste a link">

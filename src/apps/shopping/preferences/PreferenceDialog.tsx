@@ -44,7 +44,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       : { keptAs: `new preference ${kind}` },
   );
   const { draft, from, change } = form;
-  const save = useSavePreference(edited?.uuid, { form, onSaved: onClose });
+  const save = useSavePreference(edited?.uuid, { form });
   const remove = useRemovePreference(edited);
   return (
     <FormDialog
@@ -55,7 +55,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       canSubmit={draft.label.trim() !== ''}
       saving={[save, remove]}
       failed="Could not save."
-      onSubmit={() => save.mutate({ from, to: draft })}
+      onSubmit={() => save.mutate({ from, to: draft }, onClose)}
       onClose={onClose}
     >
       {!edited && (

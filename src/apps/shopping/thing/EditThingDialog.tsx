@@ -22,7 +22,7 @@ export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onCl
     texts: ['notLike'],
   });
   const { draft, from, change } = form;
-  const edit = useEditThing(thing, { form, onSaved: onClose });
+  const edit = useEditThing(thing, { form });
   const fields = fieldsOf(draft);
   return (
     <FormDialog
@@ -34,7 +34,7 @@ export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onCl
       hint={draft.title.trim() && (quantityOf(draft) === undefined ? quantityHint : amountHint)}
       saving={edit}
       failed="Could not save."
-      onSubmit={() => fields && edit.mutate({ from: fieldsOf(from) ?? {}, to: fields })}
+      onSubmit={() => fields && edit.mutate({ from: fieldsOf(from) ?? {}, to: fields }, onClose)}
       onClose={onClose}
     >
       <FormField label="Name">

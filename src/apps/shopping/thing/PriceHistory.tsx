@@ -59,7 +59,7 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
 
 function YourPriceDialog({ thing, option, onClose }: PriceHistoryProps & { onClose: () => void }) {
   const form = useForm({ typed: thing.your_price?.amount ?? '' });
-  const saving = useSetYourPrice(thing, { form, onSaved: onClose });
+  const saving = useSetYourPrice(thing, { form });
   const currency = currencyOf(thing.your_price ?? option.price);
   return (
     <AmountDialog
@@ -67,12 +67,12 @@ function YourPriceDialog({ thing, option, onClose }: PriceHistoryProps & { onClo
       label="Your price"
       form={form}
       saving={saving}
-      onSave={(amount) => saving.mutate({ amount, currency })}
+      onSave={(amount) => saving.mutate({ amount, currency }, onClose)}
       onClose={onClose}
     >
       {thing.your_price && (
         <div>
-          <Button variant="link" busy={saving} onClick={() => saving.mutate(null)}>
+          <Button variant="link" busy={saving} onClick={() => saving.mutate(null, onClose)}>
             Clear
           </Button>
         </div>

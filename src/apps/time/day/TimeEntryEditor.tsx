@@ -36,7 +36,7 @@ export function TimeEntryEditor({
   const { draft, from, change } = form;
   const { period } = draft;
   const [tried, setTried] = useState(false);
-  const save = useSaveEntry(entry, period.start.slice(0, 10), { form, onSaved: onClose });
+  const save = useSaveEntry(entry, period.start.slice(0, 10), { form });
   const { body, problem } = readEntryDraft(draft, start);
   const { category_id, started_at, ended_at } = start;
   return (
@@ -49,7 +49,10 @@ export function TimeEntryEditor({
       onSubmit={() => {
         setTried(true);
         if (body) {
-          save.mutate({ from: { category_id, started_at, ended_at, note: from.note }, to: body });
+          save.mutate(
+            { from: { category_id, started_at, ended_at, note: from.note }, to: body },
+            onClose,
+          );
         }
       }}
       onCancel={form.discard}

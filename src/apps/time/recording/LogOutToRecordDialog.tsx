@@ -22,7 +22,7 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
       if (!startsAtLogin && wanted) await desktop?.autostart.set(true);
       await timeRecorder?.logOut();
     },
-    { changes: recorderCheckKey, onSaved: onClose },
+    { changes: recorderCheckKey },
   );
   return (
     <Dialog open onOpenChange={onClose}>
@@ -56,7 +56,7 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
             <Button
               busy={logOut}
               disabled={startsAtLogin === undefined}
-              onClick={() => logOut.mutate()}
+              onClick={() => logOut.mutate(undefined, onClose)}
             >
               Log out
             </Button>

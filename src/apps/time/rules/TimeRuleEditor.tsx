@@ -38,7 +38,7 @@ export function TimeRuleEditor({
   );
   const { draft, change } = form;
   const [tried, setTried] = useState(false);
-  const save = useSaveRule(rule, { form, onSaved: onClose });
+  const save = useSaveRule(rule, { form });
   const files = draft.action === 'category';
   const body = bodyOf(draft);
   const problem = validateRule(body);
@@ -54,7 +54,7 @@ export function TimeRuleEditor({
       onSubmit={() => {
         setTried(true);
         if (problem) save.reset();
-        else save.mutate({ from: bodyOf(form.from), to: body });
+        else save.mutate({ from: bodyOf(form.from), to: body }, onClose);
       }}
       onClose={onClose}
     >

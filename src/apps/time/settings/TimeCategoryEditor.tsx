@@ -35,10 +35,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
   const { draft, from, change } = form;
   const save = useSaveCategory(old, {
     form,
-    onSaved: (_sent, saved) => {
-      onSaved?.(saved);
-      onClose();
-    },
+    onSaved: (_sent, saved) => onSaved?.(saved),
   });
   const { icon, color } = draft;
   const name = draft.name.trim();
@@ -57,7 +54,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
       canSubmit={name.length > 0 && name.length <= 60}
       saving={save}
       failed="Could not save the category."
-      onSubmit={() => save.mutate({ from: bodyOf(from), to: bodyOf({ ...draft, name }) })}
+      onSubmit={() => save.mutate({ from: bodyOf(from), to: bodyOf({ ...draft, name }) }, onClose)}
       onClose={onClose}
     >
       <FormField label="Name">

@@ -20,7 +20,7 @@ export function FileAppDialog({
   const form = useForm({ path: '' }, { keptAs: `category of ${app.app_id}` });
   const { path } = form.draft;
   const suggestions = useId();
-  const file = useFileApp({ form, onSaved: onClose });
+  const file = useFileApp({ form });
   return (
     <FormDialog
       open
@@ -30,7 +30,7 @@ export function FileAppDialog({
       canSubmit={path.trim() !== ''}
       saving={file}
       failed="Could not file the app."
-      onSubmit={() => file.mutate({ app_id: app.app_id, path: path.trim() })}
+      onSubmit={() => file.mutate({ app_id: app.app_id, path: path.trim() }, onClose)}
       onClose={onClose}
     >
       <FormField

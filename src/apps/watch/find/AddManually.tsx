@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { useOnceSafe } from '#/api/waiting.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -44,7 +43,6 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
   const adding = useAddTitle(form);
   const open = useOpenTitle();
   const navigate = useNavigate();
-  useOnceSafe(() => navigate('/watch'), adding);
 
   return (
     <form
@@ -52,7 +50,9 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
       onSubmit={(event) => {
         event.preventDefault();
         const releases = date ? [openingRelease(kind === 'movie', date)] : [];
-        adding.mutateAndOpen({ name, kind, releases }, open);
+        adding.mutate({ name, kind, releases }, (added) =>
+          added ? open(added) : navigate('/watch'),
+        );
       }}
     >
       <div className={styles.fields}>

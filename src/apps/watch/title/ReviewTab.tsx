@@ -49,7 +49,7 @@ interface EditorProps {
 }
 
 function ReviewEditor({ entry, form, onClose }: EditorProps) {
-  const saving = useSaveReview(entry, { form, onSaved: onClose });
+  const saving = useSaveReview(entry, { form });
   const failure = useFailureText(saving, 'Could not save.');
   const { review } = form.draft;
   const [view, setView] = useState('write');
@@ -92,7 +92,10 @@ function ReviewEditor({ entry, form, onClose }: EditorProps) {
         </Notice>
       )}
       <div className={styles.row}>
-        <Button busy={saving} onClick={() => saving.mutate({ from: form.from, to: form.draft })}>
+        <Button
+          busy={saving}
+          onClick={() => saving.mutate({ from: form.from, to: form.draft }, onClose)}
+        >
           Save review
         </Button>
         <Button

@@ -50,15 +50,15 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
   const { draft, from, change } = form;
   const saving = useSaveMedicine(medicine, {
     form,
-    onSaved: (_sent, { name }) => {
-      toast(`${name} ${medicine ? 'saved' : 'added'}`);
-      onClose();
-    },
+    onSaved: (_sent, { name }) => toast(`${name} ${medicine ? 'saved' : 'added'}`),
   });
   const submit = () =>
-    medicine
-      ? saving.mutate({ from: medicineBody(from, medicine), to: medicineBody(draft, medicine) })
-      : saving.mutate({ from: medicineBody(from), to: newMedicineBody(draft) });
+    saving.mutate(
+      medicine
+        ? { from: medicineBody(from, medicine), to: medicineBody(draft, medicine) }
+        : { from: medicineBody(from), to: newMedicineBody(draft) },
+      onClose,
+    );
   const problems = validateMedicineDraft(draft, !medicine);
   const isComplete = !firstDraftProblem(problems);
   const fields = { draft, change, problems };

@@ -29,7 +29,7 @@ export function AddPackSheet({ medicine, onClose }: SheetProps) {
   );
   const { text } = form.draft;
   const setText = (typed: string) => form.change({ text: typed });
-  const saving = useAddPack(medicine, { form, onSaved: useStockToast(onClose) });
+  const saving = useAddPack(medicine, { form, onSaved: useStockToast() });
   const amount = parseCount(text);
   const step = (by: number) => setText(numberText(Math.max(1, (amount ?? 0) + by)));
   return (
@@ -38,7 +38,7 @@ export function AddPackSheet({ medicine, onClose }: SheetProps) {
       hint="Enter how many the pack holds."
       canSubmit={Boolean(amount)}
       saving={saving}
-      onSubmit={() => amount && saving.mutate(amount)}
+      onSubmit={() => amount && saving.mutate(amount, onClose)}
       medicine={medicine}
       onClose={onClose}
     >
@@ -73,7 +73,7 @@ export function AddPackSheet({ medicine, onClose }: SheetProps) {
 
 export function CorrectCountSheet({ medicine, onClose }: SheetProps) {
   const form = useForm({ text: typedStock(medicine) });
-  const saving = useCorrectCount(medicine, { form, onSaved: useStockToast(onClose) });
+  const saving = useCorrectCount(medicine, { form, onSaved: useStockToast() });
   const stock = parseCount(form.draft.text);
   return (
     <StockDialog
@@ -81,7 +81,7 @@ export function CorrectCountSheet({ medicine, onClose }: SheetProps) {
       hint="Enter how many are left, in steps of a quarter."
       canSubmit={stock !== null}
       saving={saving}
-      onSubmit={() => saving.mutate({ from: { stock: medicine.stock }, to: { stock } })}
+      onSubmit={() => saving.mutate({ from: { stock: medicine.stock }, to: { stock } }, onClose)}
       medicine={medicine}
       onClose={onClose}
     >
@@ -95,13 +95,11 @@ export function CorrectCountSheet({ medicine, onClose }: SheetProps) {
   );
 }
 
-/** Says how many there are now, and closes the sheet. */
-function useStockToast(onClose: () => void) {
+/** Says how many there are now. */
+function useStockToast() {
   const toast = useToast();
-  return (_sent: unknown, { name, stock, unit }: Medicine) => {
+  return (_sent: unknown, { name, stock, unit }: Medicine) =>
     toast(`${name}: ${stockCountText(stock, unit)}`);
-    onClose();
-  };
 }
 
 interface StockDialogProps extends SheetProps {

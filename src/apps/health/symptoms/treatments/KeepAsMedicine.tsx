@@ -47,7 +47,7 @@ function MedicineDialog({
     { keptAs: `medicine of ${remedy.uuid}` },
   );
   const { draft, change } = form;
-  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, { form, onSaved: onClose });
+  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, { form });
   const name = draft.name.trim();
   const amount = Number(draft.amount.replace(',', '.'));
   const isAmount = amount >= 0.25 && amount <= 100 && amount % 0.25 === 0;
@@ -60,7 +60,10 @@ function MedicineDialog({
       hint={!isAmount && 'Units go from 0.25 to 100, in steps of 0.25.'}
       saving={keeping}
       onSubmit={() =>
-        keeping.mutate({ name, strength: draft.strength.trim() || null, form: draft.form, amount })
+        keeping.mutate(
+          { name, strength: draft.strength.trim() || null, form: draft.form, amount },
+          onClose,
+        )
       }
       onClose={onClose}
     >

@@ -36,15 +36,18 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
   const { draft, change } = form;
   const { medicine, action, ...typed } = draft;
   const medicines = useMedicines().data ?? [];
-  const saving = useSaveTreatment(symptom.uuid, remedy?.uuid, { form, onSaved: onClose });
+  const saving = useSaveTreatment(symptom.uuid, remedy?.uuid, { form });
   const save = (schedule: TreatmentSchedule | null) => {
     const { medicine: _, action: __, ...before } = form.from;
     const choice = medicine ? { medicine_uuid: medicine } : { action: action.trim() };
-    saving.mutate({
-      from: { schedule: remedy?.schedule ? scheduleOf(before) : null },
-      to: { schedule },
-      choice: remedy ? undefined : choice,
-    });
+    saving.mutate(
+      {
+        from: { schedule: remedy?.schedule ? scheduleOf(before) : null },
+        to: { schedule },
+        choice: remedy ? undefined : choice,
+      },
+      onClose,
+    );
   };
   const schedule = scheduleOf(typed);
   const problem =
