@@ -67,7 +67,7 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await expect(dialog).toBeHidden();
 });
 
-test('ticks show at once and are sent in order; a failed one is undone in its row @phone', async ({
+test('ticks show at once and are sent in order; failed ones are undone, and that is said once @phone', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Midweek shop');
@@ -90,10 +90,11 @@ test('ticks show at once and are sent in order; a failed one is undone in its ro
     .toEqual([{ status: 'purchased' }, { status: 'pending' }, { status: 'not_found' }]);
 
   await failRequests(page, itemChanges);
-  await page.getByLabel('Bought Broccoli').click();
-  const broccoli = page.getByRole('listitem').filter({ hasText: 'Broccoli' });
-  await expect(broccoli.getByRole('alert')).toHaveText('Could not save this change. Try again.');
-  await expect(broccoli.getByRole('checkbox')).not.toBeChecked();
+  const items = ['Bought Broccoli', 'Bought Oranges'].map((name) => page.getByLabel(name));
+  for (const item of items) await item.click();
+  for (const item of items) await expect(item).not.toBeChecked();
+  // Once for both, and not among the items.
+  await expect(page.getByRole('alert')).toHaveText('Could not save this change. Try again.');
   await expect(page.getByRole('button', { name: 'Complete' })).toBeInViewport();
   await expectAccessible(page);
 });

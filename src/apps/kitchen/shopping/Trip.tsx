@@ -1,11 +1,12 @@
 import { Ban, Pencil, Trash2 } from 'lucide-react';
 import { useId, useState } from 'react';
+import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
+import { PinnedFooter, type PinnedFooterProps } from '#/ui/page/PinnedFooter.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { formatEuro } from '../amounts.ts';
@@ -30,13 +31,15 @@ import { CancelTripDialog, CompleteTripDialog, DeleteTripDialog } from './tripQu
 import { useTripItemActions } from './useTripItemActions.ts';
 import { useTripSteps } from './useTripSteps.ts';
 
+const changeFailed = 'Could not save this change. Try again.';
+
 type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delete';
 
 /** A shopping list in all its stages: planned, in the shop, and finished. */
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const { trip: withItems, rows, allSaved } = useTripItemActions(stored);
+  const { trip: withItems, rows, failures, allSaved } = useTripItemActions(stored);
   const steps = useTripSteps(withItems, { allSaved, onItemsOpen: () => setDialog('complete') });
   const { trip } = steps;
   const { status } = trip;
@@ -107,11 +110,18 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
           {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}
         </fieldset>
       </SectionCard>
-      {status === 'planned' && <BudgetLeft trip={trip} />}
+      {status === 'planned' && (
+        <>
+          <SaveFailure saving={failures} stays>
+            {changeFailed}
+          </SaveFailure>
+          <BudgetLeft trip={trip} />
+        </>
+      )}
       {status === 'in_progress' && (
-        <PinnedFooter summary={tripSummaryText(trip)}>
+        <ShopFooter summary={tripSummaryText(trip)} failures={failures}>
           <Button {...steps.button('complete')}>Complete</Button>
-        </PinnedFooter>
+        </ShopFooter>
       )}
 
       {dialog === 'item' && <AddTripItemDialog tripId={trip.id} onClose={close} />}
@@ -122,6 +132,11 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
       {dialog === 'delete' && <DeleteTripDialog trip={trip} onClose={close} />}
     </>
   );
+}
+
+/** Says what failed to save, since a notice among the items would move them under the finger. */
+function ShopFooter({ failures, ...footer }: PinnedFooterProps & { failures: FailingSaves }) {
+  return <PinnedFooter {...footer} failure={useFailureText(failures, changeFailed)} />;
 }
 
 function TripMenu({

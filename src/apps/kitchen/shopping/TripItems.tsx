@@ -8,7 +8,6 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
-import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { amountOrNotSet, formatEuro } from '../amounts.ts';
@@ -48,7 +47,7 @@ const PlannedRow = memo(function PlannedRow(row: TripItemRowProps) {
         latest={item.planned_cost}
         onCommit={(price) => actions.setPlanned(item, price)}
       />
-      <RowEnd {...row} />
+      <RowMenu {...row} />
     </li>
   );
 });
@@ -127,7 +126,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
         latest={item.actual_cost}
         onCommit={(price) => actions.setPaid(item, price)}
       />
-      <RowEnd {...row}>
+      <RowMenu {...row}>
         {isPassedOver ? (
           <MenuItem
             icon={<RotateCcw size={16} />}
@@ -149,7 +148,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
         >
           Skip this time
         </MenuItem>
-      </RowEnd>
+      </RowMenu>
     </li>
   );
 });
@@ -199,19 +198,14 @@ function StatusBadge({ item: { status } }: { item: TripItem }) {
   );
 }
 
-/** The end of a row: its menu, with "Remove" last, and its failed change. */
-function RowEnd({ item, failure, actions, children }: TripItemRowProps & { children?: ReactNode }) {
+/** Its last action is always "Remove". */
+function RowMenu({ item, actions, children }: TripItemRowProps & { children?: ReactNode }) {
   return (
-    <>
-      <MoreMenu label={`More for ${item.ingredient_name}`}>
-        {children}
-        <MenuItem danger icon={<Trash2 size={16} />} onSelect={() => actions.remove(item)}>
-          Remove from list
-        </MenuItem>
-      </MoreMenu>
-      <SaveFailure saving={failure ?? []} className={styles.failure}>
-        Could not save this change. Try again.
-      </SaveFailure>
-    </>
+    <MoreMenu label={`More for ${item.ingredient_name}`}>
+      {children}
+      <MenuItem danger icon={<Trash2 size={16} />} onSelect={() => actions.remove(item)}>
+        Remove from list
+      </MenuItem>
+    </MoreMenu>
   );
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import type { FailingSave } from '#/api/failureView.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { type ItemChange, useMoveTripUp, useNewTripItems, useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
@@ -18,8 +17,6 @@ export interface TripItemRowProps {
   item: TripItem;
   /** The item as stored on the server. */
   stored: TripItem;
-  /** Its last change, if that has failed. */
-  failure: FailingSave | undefined;
   actions: TripItemActions;
 }
 
@@ -43,9 +40,8 @@ export function useTripItemActions(stored: ShoppingTrip) {
     (item): TripItemRowProps => ({
       item,
       stored: stored.items.find(({ id }) => id === item.id) ?? item,
-      failure: failures.findLast(({ sent }) => sent.item.id === item.id),
       actions,
     }),
   );
-  return { trip, rows, allSaved };
+  return { trip, rows, failures, allSaved };
 }
