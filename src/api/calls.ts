@@ -122,9 +122,13 @@ async function listedWith({ url, listed = { url } }: Creation, readList?: ReadLi
 /** What an attempt without an answer has made, if it has arrived. */
 async function findCreated(sent: Creation, memory: Memory, readList?: ReadList) {
   const list = await listedWith(sent, readList);
+  const known = [...(memory.knownIds ?? [])];
+  for (const values of memory.addedSince ?? []) {
+    known.push(...idsIn([newRecord(list, values, known)]));
+  }
   const found =
     list.find((one) => memory.newIds?.includes(idOf(one) ?? '')) ??
-    newRecord(list, sent.shown ?? sent.data ?? {}, memory.knownIds ?? []);
+    newRecord(list, sent.shown ?? sent.data ?? {}, known);
   memory.newIds = idsIn([found]);
   return found;
 }

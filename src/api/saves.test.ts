@@ -1,13 +1,13 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { act, change, create, remove, request } from './calls.ts';
+import { act, change, create, createRecord, remove, request } from './calls.ts';
 import { createQueryCache } from './queryCache.ts';
 import { readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import type { StoredSave } from './savesOnDevice.ts';
-import { addingAndSetting, type Call, type Memory } from './senders.ts';
+import { addingAndSetting, type Call, listedIn, type Memory, sender } from './senders.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** What this device keeps from one start to the next. */
@@ -218,26 +218,53 @@ test('an answer that shows the whole parent leaves what is new there to the save
   expect(await elsewhere(url)).toMatchObject({ exercises: [data, data] });
 });
 
-test('an addition that failed is not found in what an equal one has added since', async () => {
+/** The first of two equal additions never arrives. Tried again, it must not be found in the second. */
+async function addTwice([first, second]: [Call, Call], count: () => Promise<number>) {
   const [answered, isLost] = [1, 0.05];
   const line = [answered, isLost, answered, answered, isLost, answered];
   const page = openPage(() => line.shift() ?? answered);
+  const before = await count();
+  page.send(first);
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  page.send(second);
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
+  const added = (await count()) - before;
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await count()).toBe(before + 2 * added);
+}
+
+const expense = (description: string) => ({
+  url: expenses,
+  data: {
+    ...{ account_id: 1, kind: 'expense', amount: '3.00', description },
+    timestamp: '2026-03-09T11:00:00.000Z',
+  },
+});
+const countExpenses = async () => listIn(await elsewhere(expenses)).length;
+
+test('an addition that failed is not found in an equal one whose answer told no id', async () => {
   const [dish] = listIn(await elsewhere('/api/v1/grocery/prepared-food/')) as { id: string }[];
   const url = `/api/v1/grocery/prepared-food/${dish?.id}`;
   const data = { portions: 1, notes: null };
-  const eat = () =>
-    page.send(create({ url: `${url}/consume`, data, listed: { url, part: 'activities' } }));
-  const eaten = async () => listIn(await elsewhere(url), 'activities').length;
-  const before = await eaten();
-  eat();
-  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
-  eat();
-  await vi.waitFor(async () => expect(await eaten()).toBe(before + 1));
-  page.retry();
-  await vi.waitFor(() => expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/look/));
-  page.retry();
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  expect(await eaten()).toBe(before + 2);
+  const eating = create({ url: `${url}/consume`, data, listed: { url, part: 'activities' } });
+  await addTwice([eating, eating], async () => listIn(await elsewhere(url), 'activities').length);
+});
+
+test('an addition that failed is not found in an equal one that was sent in another way', async () => {
+  const adding = listedIn({ queryKey: ['expenses'] }, create(expense('Bread')));
+  await addTwice([adding, { ...adding, about: 'another way' }], countExpenses);
+});
+
+test('an addition that failed is not found among several that were made in one save', async () => {
+  const sendAll = sender(
+    'expenses',
+    async ({ all }: { all: ReturnType<typeof expense>[] }, memory, once) => {
+      for (const one of all) await once(one, () => createRecord(one, memory));
+    },
+  );
+  const adding = sendAll({ all: [expense('Bread'), expense('Milk')] });
+  await addTwice([adding, adding], countExpenses);
 });
 
 const [cup, jug, mug] = ['Cup', 'Jug', 'Mug'].map((name) => ({

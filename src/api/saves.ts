@@ -11,9 +11,9 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
 import { callFrom, memoryFrom } from './earlierSaves.ts';
-import { hashOf } from './isSame.ts';
+import { hashOf, isSame } from './isSame.ts';
 import { readAgain } from './readAgain.ts';
-import { isRecord } from './recognition.ts';
+import { idsIn, isRecord } from './recognition.ts';
 import {
   forgetSave,
   type StoredSave,
@@ -127,6 +127,7 @@ export function press(
   // What is known of earlier attempts stays; otherwise it is a new save.
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
   save.memory = { ...save.memory, ...isNew };
+  save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];
   const earlier = savesIn(cache);
   const mutation: Save = cache.getMutationCache().build(cache, {
     ...optionsFor(page),
@@ -142,10 +143,10 @@ export function press(
 function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   const [one, other] = [factsOf(earlier), factsOf(later)];
   if (!one.call || !other.call) return;
+  const { knownIds, settled = [], ownVersion } = other.memory;
+  // Records that were just made, but may not be in their list yet, are known too.
+  if (areInOneList(one.call, other.call)) knownIds?.push(...idsMadeBy(one.memory));
   if (one.call.about === other.call.about) {
-    const { knownIds, settled = [], ownVersion } = other.memory;
-    // Records that were just made, but may not be in their list yet, are known too.
-    knownIds?.push(...(one.memory.newIds ?? []));
     // What the user typed before is no change from elsewhere.
     other.memory.settled = [...settled, ...valuesOf(one.call)];
     other.memory.ownVersion = newer(ownVersion, one.memory.ownVersion);
@@ -158,6 +159,16 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   const drop = () => earlier.state.status === 'error' && dismiss(cache, earlier);
   if (earlier.state.status === 'error' && isNeedless(cache, earlier)) setTimeout(drop, 300);
 }
+
+/** Whether what both make is found in the same list. They may be sent to different addresses. */
+const areInOneList = (one: Call, other: Call) =>
+  one.about === other.about || (one.listedIn !== undefined && isSame(one.listedIn, other.listedIn));
+
+/** Of several records, each is the answer to a part. */
+const idsMadeBy = ({ newIds = [], parts = [] }: Memory) => [
+  ...newIds,
+  ...idsIn(parts.map(({ answer }) => answer)),
+];
 
 const areInTurn = (one: Save, other: Save) => one.options.scope?.id === other.options.scope?.id;
 
@@ -317,14 +328,16 @@ function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
     dismiss(cache, one);
     return;
   }
-  if (call.about !== save.call.about) return;
-  // One record answers for one save. This one may be the same form, changed meanwhile.
   const { newIds, ownVersion } = save.memory;
+  if (call.about === save.call.about) memory.ownVersion = newer(memory.ownVersion, ownVersion);
+  else if (!areInOneList(call, save.call)) return;
+  const made = idsMadeBy(save.memory);
+  // One record answers for one save. This one may be the same form, changed meanwhile.
   if (memory.follows === save.id) memory.newIds = newIds;
-  // If the answer didn't say which it is, it can't be told from what the other save has made.
-  else if (newIds?.length === 0) memory.knownIds = undefined;
-  else memory.knownIds?.push(...(newIds ?? []));
-  memory.ownVersion = newer(memory.ownVersion, ownVersion);
+  else if (newIds && made.length === 0) {
+    const { data, shown = data } = save.memory.lastSent as { data?: unknown; shown?: unknown };
+    memory.addedSince = [...(memory.addedSince ?? []), shown];
+  } else memory.knownIds?.push(...made);
   store(one);
 }
 

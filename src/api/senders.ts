@@ -21,6 +21,8 @@ export interface Call<Answered = unknown> {
   deletes?: boolean;
   /** For something new: the query that lists it, and where in its data, as for `listIn`. */
   listedIn?: { key: QueryKey; part?: string | undefined };
+  /** The ids in its list, if no query tells them. */
+  knownIds?: readonly string[];
   /** How the record will look, where what is sent doesn't tell it: see `drawnAs`. */
   drawn?: { path: string; to: object | null };
   /** It holds a password or a key: never kept on this device. */
@@ -46,6 +48,8 @@ export interface Memory {
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
   knownIds?: string[] | undefined;
   newIds?: string[];
+  /** What later saves have added to its list, if their answers didn't tell the ids. */
+  addedSince?: unknown[];
   /** What needs no question: values that the user has typed or was shown, and what they were asked before. */
   settled?: string[];
   /** For several requests: the answers so far, each with what it belongs to. */

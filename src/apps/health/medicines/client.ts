@@ -180,23 +180,19 @@ const stockUrl = (uuid: string) => urlOf(`${medicinePath(uuid)}/stock`);
 interface NewPack {
   uuid: string;
   amount: number;
-  /** The instants of the stock changes so far, by which a new one is told. */
-  known: string[];
 }
 
 const addPack = sender(
   'medicines/add-pack',
-  async ({ uuid, amount, known }: NewPack, memory) => {
+  async ({ uuid, amount }: NewPack, memory) => {
     const data = { kind: 'pack', amount };
     const changesOf = ({ stock_changes = [] }: Partial<MedicineWithHistory>) =>
       stock_changes.map((change) => ({ ...change, uuid: change.at }));
     const readList = async () => changesOf(await readMedicine(uuid));
-    // Not read before the request, which may be all that a bad line lets through.
-    memory.knownIds ??= known;
     const made = await createRecord<Medicine>({ url: stockUrl(uuid), data, readList }, memory);
     const medicine = await readMedicine(uuid).catch(() => made);
     // One change answers for one save, and the answer to the request doesn't tell which it made.
-    memory.newIds = idsIn([newRecord(changesOf(medicine), data, memory.knownIds)]);
+    memory.newIds = idsIn([newRecord(changesOf(medicine), data, memory.knownIds ?? [])]);
     return medicine;
   },
   ({ uuid }) => urlOf(medicinePath(uuid)),
@@ -222,10 +218,11 @@ export const useAddPack = (
   options: SaveOptions<number, Medicine>,
 ) => {
   const { uuid, name, stock, stock_changes } = medicine;
-  const known = stock_changes.map(({ at }) => at);
+  // A change of the stock is told by its instant.
+  const knownIds = stock_changes.map(({ at }) => at);
   return useMedicineSave(
     (amount: number) =>
-      withStock(addPack({ uuid, amount, known }), medicine, (stock ?? 0) + amount),
+      withStock({ ...addPack({ uuid, amount }), knownIds }, medicine, (stock ?? 0) + amount),
     {
       store: storeStock,
       // Doesn't wait for the refetch, after which the preview would count the pack twice.

@@ -20,7 +20,7 @@ import {
   useIssuesSave,
   useRemove,
 } from '../client.ts';
-import { issuesKey, issuesUrl } from '../collections.ts';
+import { issuesKey, issuesUrl, useIssueCollection } from '../collections.ts';
 import { textsKey } from '../drawing.ts';
 import {
   type Issue,
@@ -105,11 +105,15 @@ export const useIssueLinks = (issue: Issue, issues: Issue[]) =>
     return other && { id, relation: values.relation, direction: 'outgoing', other };
   });
 
-export const useLinkIssue = (issue: Issue) =>
-  useAddTo<NewLink>(listPath(issue, 'links'), {}, ({ relation }) => ({
-    relation,
-    direction: 'outgoing',
-  }));
+export function useLinkIssue(issue: Issue) {
+  const { data: issues = [] } = useIssueCollection();
+  // The list tells links apart by the other issue's identifier.
+  return useAddTo<NewLink>(listPath(issue, 'links'), {}, ({ relation, target_id }) => {
+    const target = issueWithId(target_id, issues);
+    const other = target && { identifier: target.identifier };
+    return { relation, direction: 'outgoing', other };
+  });
+}
 
 type NewNoteLink = Omit<IssueNoteLink, 'id'>;
 

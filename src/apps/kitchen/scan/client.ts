@@ -5,6 +5,7 @@ import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
 import { adding, listedIn } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
+import { useProducts } from '../catalog/client.ts';
 import { grocery } from '../client.ts';
 import { batchesQuery, batchOf, useStockSave } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
@@ -72,11 +73,15 @@ export const useImportReceipt = (options: SaveOptions<ReceiptImport>) =>
     ...options,
   });
 
-export const useAddScannedStock = (options: SaveOptions<ScannedStock>) =>
-  useStockSave((data) => {
+export function useAddScannedStock(options: SaveOptions<ScannedStock>) {
+  const { data: products } = useProducts();
+  return useStockSave((data) => {
     // As for food that is added by hand: one batch answers for one save.
     const about = `${grocery}/inventory/batch`;
     const url = `${grocery}/scan/barcode/stock`;
-    const call = create({ url, data, listed: { url: about }, shown: batchOf(data) });
+    const ingredient_id = products?.find(({ id }) => id === data.product_id)?.ingredient_id;
+    const shown = { ...batchOf(data), ingredient_id };
+    const call = create({ url, data, listed: { url: about }, shown });
     return listedIn(batchesQuery(), { ...call, about });
   }, options);
+}
