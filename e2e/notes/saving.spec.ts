@@ -1,4 +1,10 @@
-import { failRequests, holdRequests, loseAnswers, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, goToEnd, openNote, press, titleOf, treeOf } from './pages.ts';
 
@@ -25,6 +31,27 @@ test('a sentence typed offline is still there after the window was closed', asyn
   await press(page, 'Retry');
   await expectSaved().toBe('Hub gears and\n');
   await expect(page.getByRole('alert')).toBeHidden();
+});
+
+test('a new page is saved as it was written, though its window was closed before it had an id', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/notes');
+  const create = await holdRequests(page, 'POST /kb/spaces/*/notes');
+  await press(page, 'New page');
+  await page.keyboard.type('Plans');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Buy rope');
+  await expect(bodyOf(page)).toHaveText('Buy rope');
+  await page.reload();
+  create();
+  const plans = treeOf(page).getByRole('link', { name: 'Plans', exact: true });
+  await expect(plans).toHaveAttribute('href', /documents\/[\da-f-]{36}$/);
+  const draft =
+    `/kb/documents/${(await plans.getAttribute('href'))?.split('/').at(-1)}/draft` as const;
+  await expect
+    .poll(() => requestElsewhere(page, draft))
+    .toMatchObject({ title: 'Plans', body: 'Buy rope\n' });
 });
 
 test('a reopened page waits for its own last save', async ({ signedIn: page }) => {

@@ -9,7 +9,7 @@ import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { findNote } from './ancestors.ts';
-import { moveLocalDraft } from './localDrafts.ts';
+import { forgetLocalDraft, localDraft, moveLocalDraft, openedHere } from './localDrafts.ts';
 import {
   isUntitled,
   type NewNote,
@@ -122,10 +122,18 @@ const createNote = sender(
         ),
     };
     const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
-    if (begunAs) moveLocalDraft(space, begunAs, page.id);
-    if (!title) return page;
-    const { body, version } = await getNoteDraft(page.id);
-    const saved = await saveNoteDraft(page.id, { body, title }, version);
+    const isOpen = begunAs && openedHere.has(begunAs);
+    if (isOpen) moveLocalDraft(space, begunAs, page.id);
+    // The window in which it was written has been closed.
+    const written = begunAs && !isOpen ? localDraft(space, begunAs) : undefined;
+    if (!title && !written) return page;
+    const draft = await getNoteDraft(page.id);
+    const content = {
+      title: written?.title.trim() || title || draft.title,
+      body: written?.body ?? draft.body,
+    };
+    const saved = await saveNoteDraft(page.id, content, draft.version);
+    if (written && begunAs) forgetLocalDraft(space, begunAs);
     return { ...page, name: saved.title };
   },
 );

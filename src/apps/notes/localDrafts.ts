@@ -14,10 +14,16 @@ export const localDraftKey = (userId: string, id: string) => `ostrel-note-draft:
 export const localDraft = (userId: string, id: string): NoteContent | undefined =>
   readStored(storage, localDraftKey(userId, id), written);
 
-/** A new page has its id now. Its window may have been closed before, so that only this copy has the text. */
+/** The new pages that this window saves itself once they have an id: they were opened here. */
+export const openedHere = new Set<string>();
+
+/** A new page has its id now. */
 export function moveLocalDraft(userId: string, from: string, to: string): void {
   const draft = storage.get(localDraftKey(userId, from));
   if (draft === null) return;
   storage.set(localDraftKey(userId, to), draft);
   storage.remove(localDraftKey(userId, from));
 }
+
+export const forgetLocalDraft = (userId: string, id: string) =>
+  storage.remove(localDraftKey(userId, id));

@@ -6,7 +6,7 @@ import type { KeyValueStore } from '#/platform/platform.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
-import { localDraftKey } from '../localDrafts.ts';
+import { localDraftKey, openedHere } from '../localDrafts.ts';
 import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
 import { fingerprint } from './fingerprint.ts';
 
@@ -87,6 +87,7 @@ export class DraftKeeper {
     this.page = page;
     this.id = id;
     if (isUnsaved(id)) {
+      openedHere.add(id);
       const created = new Promise<void>((resolve) => {
         this.release = resolve;
       });
