@@ -1,6 +1,12 @@
 import type { Page } from '@playwright/test';
 import { drawPdf, drawPng } from '#server/drawnFiles.ts';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, messageBox, openNewChat } from './composing.ts';
 
@@ -29,10 +35,10 @@ const transferOf = (page: Page, name: string, type: string) =>
     { name, type },
   );
 
-test('a PDF is uploaded at the second attempt, read by the server and sent', async ({
+test('a PDF whose upload got no answer is there once, read by the server and sent', async ({
   signedIn: page,
 }) => {
-  const mend = await failRequests(page, uploads);
+  const mend = await loseAnswers(page, uploads);
   const letGo = await holdRequests(page, uploads);
   await openNewChat(page);
   const tray = trayOf(page);
@@ -60,6 +66,8 @@ test('a PDF is uploaded at the second attempt, read by the server and sent', asy
   await expect(
     button(page.getByRole('group', { name: 'Attached files' }), 'Open Letter.pdf'),
   ).toBeVisible();
+  const { files } = await requestElsewhere<{ files: object[] }>(page, '/ai/chat/files?q=letter');
+  expect(files).toHaveLength(1);
 });
 
 test('each picture without text asks for a note before the message is sent', async ({

@@ -1,16 +1,21 @@
 import * as z from 'zod/mini';
 import { ApiError, hopeless } from '#/api/ApiError.ts';
+import { idsIn } from '#/api/recognition.ts';
 import { apiUrl } from '#/api/serverBase.ts';
 import { sendWithToken } from '#/api/tokenRenewal.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { chatFileSchema } from './chatFileSchema.ts';
+import { listChatFiles } from './client.ts';
 import type { ChatFile } from './records.ts';
 
 type OnProgress = (percent: number) => void;
 
 const uploads = '/api/v1/ai/chat/files';
 
-/** Uploads a file for the assistant. */
+/** The files that may have arrived without an answer, with the ids of those of the same name before. */
+const unanswered = new WeakMap<File, string[]>();
+
+/** Uploads a file for the assistant. One that is sent again may be there. */
 export async function uploadChatFile(
   picked: File,
   onProgress?: OnProgress,
@@ -21,11 +26,25 @@ export async function uploadChatFile(
   const address = apiUrl(uploads);
   // The file must never be sent as another user or to another server.
   const isStillWanted = () => isSameUser() && apiUrl(uploads) === address;
-  const file = await readFileIntoMemory(picked);
+  const [file, listed] = await Promise.all([
+    readFileIntoMemory(picked),
+    listChatFiles(picked.name).then(
+      ({ data }) => data.files,
+      () => undefined,
+    ),
+  ]);
   if (!isStillWanted()) throw cancelled();
+  const known = unanswered.get(picked);
+  const isArrived = ({ id, name, size_bytes }: ChatFile) =>
+    known?.includes(id) === false && name === picked.name && size_bytes === picked.size;
+  const arrived = listed?.find(isArrived);
+  if (arrived) return arrived;
 
+  if (listed) unanswered.set(picked, known ?? idsIn(listed));
   const send = (token: string | null) => postChatFile(file, token, onProgress, signal);
-  return uploadedFile(await sendWithToken(send, isStillWanted));
+  const uploaded = uploadedFile(await sendWithToken(send, isStillWanted));
+  unanswered.delete(picked);
+  return uploaded;
 }
 
 export class UnreadableFileError extends Error {

@@ -21,6 +21,8 @@ export interface SentMessage extends Outgoing {
   after: string | null;
   /** When it was sent, if the chat's messages weren't loaded by then. */
   since?: string | undefined;
+  /** The chats without messages that there were before its own was asked for, which may be there by now. */
+  emptyChats?: string[] | undefined;
   /**
    * "unsent": its box has to take it back, which makes it "returned". "arrived": the server has it
    * after all, so its box has to remove it again.
@@ -54,6 +56,7 @@ const schema = z.array(
     chat: z.nullable(z.string()),
     after: z.nullable(z.string()),
     since: z.optional(z.string()),
+    emptyChats: z.optional(z.array(z.string())),
     state: z.enum(['sent', 'unsent', 'returned', 'arrived']),
   }),
 );

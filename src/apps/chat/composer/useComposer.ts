@@ -78,6 +78,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
 
   async function queue(message: Outgoing, steer: boolean) {
     session.dismissFailure();
+    outbox.takeReturned(message, conversationId);
     const isRead = !(session.isLoading || session.loadError);
     const { id } = outbox.add(message, conversationId, isRead ? session.messages : undefined);
     await outbox.queue(cache, id, () => line.send(bodyOf(message), steer));

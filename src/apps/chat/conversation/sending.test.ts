@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { safeStorage } from '#/platform/safeStorage.ts';
 import { connectToTestServer, memoryStorage, signIn } from '#server/testBed.ts';
-import { getChatActivity, getChatMessages } from '../client.ts';
+import { getChatActivity, getChatMessages, listChats } from '../client.ts';
 import { outboxOf } from '../composer/outbox.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { listWaitingMessages } from '../waiting/client.ts';
@@ -160,6 +160,24 @@ test('a returned message that had arrived after all is not sent twice', async ()
   const stored = await getChatMessages(conversation.user, conversation.id ?? '');
   expect(stored.filter(({ role }) => role === 'user')).toHaveLength(1);
   expect(outbox.messages()).toEqual([]);
+});
+
+test('a chat that was created without an answer is the one that its message is sent to later', async () => {
+  const { conversation, outbox, send, app } = await newChat();
+  const { user } = conversation;
+  const countChats = async () => (await listChats(user, AbortSignal.timeout(5000))).length;
+  const before = await countChats();
+  const connected = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    if (init.method === 'POST') await connected(url, init);
+    return offline();
+  });
+  expect(await send()).toBe(false);
+  vi.stubGlobal('fetch', connected);
+  // The page was closed meanwhile.
+  const next = new Conversation(createQueryCache(), app.userId, outbox);
+  await sendMessage(next, message, { onReady: vi.fn(), onCreated: vi.fn() });
+  expect(await countChats()).toBe(before + 1);
 });
 
 test('a message for a chat that is busy with another run is queued', async () => {

@@ -44,6 +44,9 @@ export async function sendMessage(
   const connection = openConnection(cache, user);
   conversation.connection = connection;
   const returned = outbox.takeReturned(outgoing, conversation.id);
+  if (returned?.emptyChats) {
+    Object.assign(conversation.creation, { unanswered: true, knownIds: returned.emptyChats });
+  }
   const sent = outbox.add(outgoing, conversation.id, storedIn(conversation));
   const delivery = { connection, hasBegun: false, hasFailed: false, isRecorded: true };
   let isUnsent = false;
@@ -164,16 +167,16 @@ const isHeldByAnotherRun = (failure: unknown) =>
 
 async function createChat(
   conversation: Conversation,
-  { id: sentId, projectId }: SentMessage,
+  sent: SentMessage,
   { onCreated }: SendWatchers,
   signal: AbortSignal,
 ): Promise<string> {
   const { cache, user, outbox } = conversation;
-  const chat = await createOnce(conversation, projectId, signal);
+  const chat = await createOnce(conversation, sent, signal);
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
   putFirst(conversation, chat);
   conversation.named(chat.id);
-  for (const one of [sentId, ...conversation.early.map(({ sent }) => sent.id)]) {
+  for (const one of [sent.id, ...conversation.early.map(({ sent }) => sent.id)]) {
     outbox.change(one, { chat: chat.id });
   }
   onCreated(chat.id);
@@ -182,18 +185,20 @@ async function createChat(
 
 /** After an attempt without an answer, the chat may be there: a new one without messages. */
 async function createOnce(
-  { cache, user, creation }: Conversation,
-  project_id: string | null,
+  { cache, user, creation, outbox }: Conversation,
+  { id, projectId: project_id }: SentMessage,
   signal: AbortSignal,
 ): Promise<ChatSession> {
+  const emptyIn = (chats: ChatSession[]) => chats.filter(({ preview }) => !preview);
   const find = async () => {
-    const empty = (await listChats(user, signal)).filter(({ preview }) => !preview);
+    const empty = emptyIn(await listChats(user, signal));
     return newRecord(empty, { project_id }, creation.knownIds ?? []) as ChatSession | undefined;
   };
   const made = creation.unanswered ? await find() : undefined;
   if (made) return made;
   const listed = cache.getQueryData<ChatSession[]>(chatQueryKeys.conversations(user));
-  creation.knownIds ??= idsIn(listed ?? (await listChats(user, signal)));
+  creation.knownIds ??= idsIn(emptyIn(listed ?? (await listChats(user, signal))));
+  outbox.change(id, { emptyChats: creation.knownIds });
   try {
     return await attempt(creation, { ...chatCreation(user, project_id), signal }, true);
   } catch (failure) {

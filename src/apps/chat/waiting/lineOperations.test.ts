@@ -149,6 +149,26 @@ test.each([
   expect(visit.state().notice).toMatch(/^Could not reach Ostrel/);
 });
 
+test.each([
+  ['queued', false],
+  ['steered', true],
+])('a %s message that arrived without a sign is not sent again', async (_, steer) => {
+  const { user, chat, line } = await busyChat();
+  const connected = fetch;
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (init.method === 'POST') await connected(address, init);
+    throw new TypeError('Failed to fetch');
+  });
+  expect(await line.send(body('Three'), steer)).toBe(false);
+  vi.stubGlobal('fetch', connected);
+  expect(await line.send(body('Three'), steer)).toBe(true);
+  // Said once more, it is another one.
+  expect(await line.send(body('Three'), steer)).toBe(true);
+  const { steered } = await getChatActivity(user, chat);
+  const all = [...(await listWaitingMessages(user, chat)), ...steered];
+  expect(all.filter(({ content }) => content === 'Three')).toHaveLength(2);
+});
+
 test('of two equal messages, only the one that arrived counts as sent', async () => {
   const { line } = await busyChat();
   const first = line.send(body('Again'), false);

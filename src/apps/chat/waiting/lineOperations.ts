@@ -1,8 +1,11 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
+import { hashOf } from '#/api/isSame.ts';
+import { idsIn } from '#/api/recognition.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { sendErrorText } from '../chatErrorText.ts';
-import { chatQueryKeys, type MessageBody } from '../client.ts';
+import { chatQueryKeys, getChatActivity, type MessageBody } from '../client.ts';
+import type { ChatActivity } from '../records.ts';
 import * as server from './client.ts';
 import { isQueuedAs, type WaitingMessage } from './records.ts';
 
@@ -38,6 +41,9 @@ const turnOf = (user: string, chat: string) => `${user} ${chat}`;
 /** Resolves when everything that was queued in this chat until now has reached the server, or has failed. */
 export const whenQueued = async (user: string, chat: string) =>
   void (await turns.get(turnOf(user, chat)));
+
+/** What was sent without an answer, with the ids that waited before it: sent again, it may be there. */
+const unconfirmed = new Map<string, string[]>();
 
 /**
  * What the user does with one chat's queued messages during one visit. Each operation shows at once, and is
@@ -83,6 +89,13 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       queryKey: chatQueryKeys.waiting(user, chat),
       queryFn: () => server.listWaitingMessages(user, chat),
     });
+
+  /** Of the messages that wait, and of those that the running reply reads. */
+  function knownIds(): string[] {
+    const line = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat));
+    const activity = cache.getQueryData<ChatActivity>(chatQueryKeys.activity(user, chat));
+    return idsIn([...(line ?? []), ...(activity?.steered ?? [])]);
+  }
 
   /** If no answer comes, a message that has left the line was sent. */
   const sendNow = (id: string) =>
@@ -143,15 +156,27 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       set({ notice: null });
       let arrivedAnyway = false;
       const queue = async () => {
-        const known = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat)) ?? [];
-        const isNew = ({ id }: WaitingMessage) => !known.some((before) => before.id === id);
-        try {
-          await (steer ? server.steerChatReply : server.addWaitingMessage)(user, chat, message);
-        } catch (failure) {
-          const line = await server.listWaitingMessages(user, chat).catch(() => []);
-          arrivedAnyway = line.some((queued) => isNew(queued) && isQueuedAs(queued, message));
-          throw failure;
+        const attempt = `${turnOf(user, chat)} ${hashOf(message)}`;
+        const earlier = unconfirmed.get(attempt);
+        const known = earlier ?? knownIds();
+        const hasArrived = async () => {
+          const line = await server.listWaitingMessages(user, chat);
+          const { steered } = await getChatActivity(user, chat);
+          return [...line, ...steered].some(
+            (one) => !known.includes(one.id) && isQueuedAs(one, message),
+          );
+        };
+        unconfirmed.set(attempt, known);
+        if (!earlier || !(await hasArrived())) {
+          try {
+            await (steer ? server.steerChatReply : server.addWaitingMessage)(user, chat, message);
+          } catch (failure) {
+            arrivedAnyway = await hasArrived().catch(() => false);
+            if (arrivedAnyway) unconfirmed.delete(attempt);
+            throw failure;
+          }
         }
+        unconfirmed.delete(attempt);
       };
       const sent = whenQueued(user, chat).then(() => perform(queue));
       // The next one may read the same, so this one's id must be known by then.

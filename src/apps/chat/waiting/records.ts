@@ -11,8 +11,11 @@ export interface WaitingMessage {
   skill: string | null;
 }
 
-/** Whether this is the queued copy of a message that was sent. */
-export const isQueuedAs = (queued: WaitingMessage, sent: MessageBody) =>
+/** Whether this is the server's copy of a message that was sent, queued or read by the running reply. */
+export const isQueuedAs = (
+  queued: Pick<WaitingMessage, 'content' | 'files'> & Partial<WaitingMessage>,
+  sent: MessageBody,
+) =>
   queued.content === sent.content &&
   (queued.skill ?? null) === (sent.skill ?? null) &&
   sent.file_ids.every((id) => queued.files?.some((file) => file.id === id));
