@@ -187,9 +187,21 @@ test('a place outside the body has a name and photos, but no drawing', async ({
   await page.getByLabel('Name').fill(' Behind the ear ');
   await button(page, 'Start the flare').click();
   await expect(page).toHaveTitle('Flare · day 1 — Ostrel');
-  await loseAnswers(page, 'POST /health/events/*/photos');
-  await page.getByLabel('Choose a photo').setInputFiles(photo);
-  await expect(button(page, 'Photo Mon 9 Mar')).toContainText('Today');
+  const uploads = 'POST /health/events/*/photos';
+  await loseAnswers(page, uploads);
+  const addPhoto = () => page.getByLabel('Choose a photo').setInputFiles(photo);
+  await addPhoto();
+  const photos = button(page, 'Photo Mon 9 Mar');
+  await expect(photos).toContainText('Today');
+  // One that never arrived is not found in the next one.
+  const mend = await failRequests(page, uploads);
+  await addPhoto();
+  await expect(page.getByRole('alert')).toBeVisible();
+  mend();
+  await addPhoto();
+  await expect(photos).toHaveCount(2);
+  await button(page, 'Retry').click();
+  await expect(photos).toHaveCount(3);
   await expect(surface(page)).toHaveCount(0);
 
   await page.goto(`${page.url()}/draw`);

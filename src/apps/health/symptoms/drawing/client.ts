@@ -26,7 +26,7 @@ import {
 } from '../../client.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
 import { createEpisode, type NewEpisode, startingEpisode } from '../client.ts';
-import { type EpisodeMedia, mostPhotoBytes, type Stroke } from './records.ts';
+import { type EpisodeMedia, type EpisodePhoto, mostPhotoBytes, type Stroke } from './records.ts';
 
 const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
 
@@ -81,10 +81,12 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
   const readIds = async () =>
     (await getHealth<EpisodeMedia>(mediaPath(episode))).photos.map(({ uuid }) => uuid);
   const known = await once(['known before', photo], readIds);
+  // Those of other saves are added meanwhile.
+  memory.knownIds ??= [];
+  const isNew = (uuid: string) => ![...known, ...(memory.knownIds ?? [])].includes(uuid);
   const upload = async () => {
-    const isThere =
-      memory.unanswered !== undefined && (await readIds()).some((uuid) => !known.includes(uuid));
-    if (!isThere) await uploadPhoto(episode, photo, memory);
+    const uuid = memory.unanswered === undefined ? undefined : (await readIds()).find(isNew);
+    return uuid ? { uuid } : uploadPhoto(episode, photo, memory);
   };
   try {
     await once(photo, upload);
@@ -96,12 +98,12 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
 }
 
 /** Fails with the same error whichever way the server refuses the file itself. */
-async function uploadPhoto(episode: string, photo: File, memory: Memory): Promise<void> {
+async function uploadPhoto(episode: string, photo: File, memory: Memory) {
   const data = new FormData();
   data.set('file', await readFileIntoMemory(photo));
   const url = healthUrl(serverPath`/events/${episode}/photos`);
   try {
-    await attempt(memory, { url, method: 'POST', data });
+    return await attempt<EpisodePhoto>(memory, { url, method: 'POST', data });
   } catch (failure) {
     const { status, detail } = failure as Partial<ApiError>;
     if (status === 413 || detail === 'photo_too_large') throw photoTooLarge();
