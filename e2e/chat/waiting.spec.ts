@@ -58,10 +58,13 @@ test('messages typed while others are on their way are queued one by one, as typ
     await box.press('Enter');
     await expect(box).toHaveValue('');
   }
-  go();
+  // On view before the server has them.
   await expect(cardsOf(page)).toContainText(['Tea', 'Jam']);
   await expect(button(page, '1 more queued')).toBeVisible();
-  expect(sent).toMatchObject(['Tea', 'Jam', 'Rice'].map((content) => ({ content })));
+  go();
+  await expect
+    .poll(() => sent)
+    .toMatchObject(['Tea', 'Jam', 'Rice'].map((content) => ({ content })));
 });
 
 test('a queued message is edited, and the next ones deleted, before the server has answered', async ({

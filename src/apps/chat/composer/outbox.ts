@@ -23,6 +23,8 @@ export interface SentMessage extends Outgoing {
   since?: string | undefined;
   /** The chats without messages that there were before its own was asked for, which may be there by now. */
   emptyChats?: string[] | undefined;
+  /** It is to be answered after the running reply. */
+  waits?: boolean;
   /**
    * "unsent": its box has to take it back, which makes it "returned". "arrived": the server has it
    * after all, so its box has to remove it again.
@@ -93,10 +95,12 @@ function createOutbox(store: KeyValueStore, user: string) {
       outgoing: Outgoing,
       chat: string | null,
       stored: readonly ChatMessage[] | undefined,
+      waits = false,
     ): SentMessage {
       const after = stored?.at(-1)?.id ?? null;
       const since = stored ? undefined : new Date().toISOString();
-      const sent: SentMessage = { id: randomId(), ...outgoing, chat, after, since, state: 'sent' };
+      const place = { chat, after, since, waits };
+      const sent: SentMessage = { id: randomId(), ...outgoing, ...place, state: 'sent' };
       this.underWay.add(sent.id);
       set([...messages.filter(({ id }) => id !== sent.id), sent]);
       return sent;

@@ -1,5 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -13,6 +20,7 @@ import type { ChatSession } from '../records.ts';
 import type { SessionController } from '../sessionController.ts';
 import type { ChatHandoff, Outgoing, PickedSkill } from '../shared/handoff.ts';
 import { useChatHandoff } from '../useChatHandoff.ts';
+import { isQueuedAs, type WaitingMessage } from '../waiting/records.ts';
 import { useWaitingLine } from '../waiting/useWaitingLine.ts';
 import { useChatDrafts } from './chatDrafts.ts';
 import { forgetReport, type Outbox, type SentMessage, useOutbox } from './outbox.ts';
@@ -37,7 +45,11 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const attachments = useAttachments(conversationId);
   const notes = usePictureNotePrompts(attachments, session.key);
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
-  const line = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
+  const waiting = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
+  const line = {
+    ...waiting,
+    messages: useWithUnqueued(waiting.messages, outbox, conversationId, session),
+  };
   const { box, focus } = useBoxFocus(session.key, line.editing?.id);
   /** The project of a first message that was returned to the new-chat box. */
   const [projectId, setProjectId] = useState<string | null>(null);
@@ -80,7 +92,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     session.dismissFailure();
     outbox.takeReturned(message, conversationId);
     const isRead = !(session.isLoading || session.loadError);
-    const { id } = outbox.add(message, conversationId, isRead ? session.messages : undefined);
+    const stored = isRead ? session.messages : undefined;
+    const { id } = outbox.add(message, conversationId, stored, true);
     await outbox.queue(cache, id, () => line.send(bodyOf(message), steer));
   }
 
@@ -163,6 +176,34 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       box,
     },
   };
+}
+
+/** The queued messages, and those that are on their way there. */
+function useWithUnqueued(
+  queued: WaitingMessage[],
+  outbox: Outbox,
+  conversationId: string | null,
+  { pending }: SessionController,
+): WaitingMessage[] {
+  const sent = useSyncExternalStore(outbox.subscribe, outbox.messages);
+  // The first messages of another new chat may still be without its id.
+  if (!(conversationId || pending)) return queued;
+  const unqueued = sent.filter(
+    (one) =>
+      one.waits &&
+      one.state === 'sent' &&
+      one.chat === conversationId &&
+      !queued.some((known) => isQueuedAs(known, bodyOf(one))),
+  );
+  return [
+    ...queued,
+    ...unqueued.map(({ id, text, files, skill }) => ({
+      id: `new-${id}`,
+      content: text,
+      files,
+      skill: skill?.name ?? null,
+    })),
+  ];
 }
 
 /**

@@ -94,7 +94,7 @@ export async function sendMessage(
 /** Queues a message behind one that is still being sent, even if the user leaves the chat meanwhile. */
 export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
-  early.push({ sent: outbox.add(outgoing, id, storedIn(conversation)), steer });
+  early.push({ sent: outbox.add(outgoing, id, storedIn(conversation), true), steer });
   if (!isBeginning) queueEarly(conversation);
 }
 

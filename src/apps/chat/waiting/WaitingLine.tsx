@@ -1,5 +1,6 @@
 import { ChevronDown, Pencil, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
@@ -46,7 +47,7 @@ function WaitingMessageCard({
   const { id, content, files, skill: name } = message;
   const skill = useSkills().data?.find((known) => known.name === name);
   return (
-    <article className={styles.card} aria-label="Waiting message">
+    <article className={styles.card} aria-label="Waiting message" inert={isUnsaved(id)}>
       <AttachedFiles files={files} compact />
       <div className={styles.box} data-edited={line.editing?.id === id || undefined}>
         <div className={styles.words}>

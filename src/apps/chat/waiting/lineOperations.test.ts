@@ -171,13 +171,13 @@ test.each([
 
 test('of two equal messages, only the one that arrived counts as sent', async () => {
   const { line } = await busyChat();
-  const first = line.send(body('Again'), false);
-  const second = line.send(body('Again'), false);
-  expect(await first).toBe(true);
   const connected = fetch;
+  let sent = 0;
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
-    if (init.method === 'POST') throw new TypeError('Failed to fetch');
+    if (init.method === 'POST') sent += 1;
+    if (init.method === 'POST' && sent > 1) throw new TypeError('Failed to fetch');
     return connected(address, init);
   });
-  expect(await second).toBe(false);
+  const both = [body('Again'), body('Again')].map((message) => line.send(message, false));
+  expect(await Promise.all(both)).toEqual([true, false]);
 });

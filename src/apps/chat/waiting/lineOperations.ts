@@ -149,7 +149,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   const operations = {
     /**
      * Messages wait for their turn. Resolves to whether this one reached the server, which is possible even
-     * if the request failed.
+     * if the request failed: then the line shows it.
      */
     async send(message: MessageBody, steer: boolean): Promise<boolean> {
       if (!user || !chat) return false;
@@ -182,7 +182,9 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       // The next one may read the same, so this one's id must be known by then.
       const isKnown = sent.finally(() => readLine().catch(() => {}));
       turns.set(turnOf(user, chat), isKnown);
-      return (await sent) || arrivedAnyway;
+      const hasArrived = (await sent) || arrivedAnyway;
+      if (hasArrived) await isKnown;
+      return hasArrived;
     },
     sendNow({ id }: WaitingMessage) {
       const edited = state.editing?.id === id ? endEdit() : null;
