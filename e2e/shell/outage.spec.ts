@@ -50,3 +50,16 @@ test('a page that was left open shows what another device has done once the user
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(sidebar).toContainText('Harbour');
 });
+
+test('so does one that was left before, when it is opened again', async ({ signedIn: page }) => {
+  await page.goto('/grocery/shopping');
+  const list = page.getByRole('link', { name: 'Fish for Friday' });
+  const path = await list.getAttribute('href');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  await expect(list).toBeHidden();
+  await requestElsewhere(page, `DELETE /grocery/trip/${path?.split('/').at(-1)}`);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await page.goBack();
+  await expect(page.getByRole('link', { name: 'Midweek shop' })).toBeVisible();
+  await expect(list).toBeHidden();
+});

@@ -1,11 +1,11 @@
-import { type Query, QueryCache, QueryClient } from '@tanstack/react-query';
+import { focusManager, type Query, QueryCache, QueryClient } from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { apiRequest } from './apiRequest.ts';
 import { gotNoAnswer } from './senders.ts';
 
 /** The only store of server data. Queries are fresh for 5 minutes and retried once. */
 export function createQueryCache(): QueryClient {
-  return new QueryClient({
+  const cache = new QueryClient({
     queryCache: new QueryCache({
       onError: (failure, read) => {
         if (gotNoAnswer(failure) && read.isActive()) void readUntilAnswered(read);
@@ -18,17 +18,19 @@ export function createQueryCache(): QueryClient {
         staleTime: 300_000,
         retry: 1,
         networkMode: 'always',
-        // Also once the network is back (`whenBack`). Meanwhile the user may have been busy on another device.
-        refetchOnWindowFocus: unlessReadOnce,
+        // Except for what is `static`, such as a photo.
+        refetchOnWindowFocus: 'always',
       },
       mutations: { networkMode: 'always' },
     },
   });
+  // The user, or the network, is back (`whenBack`), and may have been busy on another device. What is not on view
+  // is read again once it is opened.
+  focusManager.subscribe((isBack) => {
+    if (isBack) void cache.invalidateQueries({ type: 'inactive', refetchType: 'none' });
+  });
+  return cache;
 }
-
-/** Everything on view is refetched, except what is read only once, such as a photo. */
-const unlessReadOnce = ({ observers }: Query) =>
-  observers.every(({ options }) => options.staleTime !== Number.POSITIVE_INFINITY) && 'always';
 
 /** Whether anything is still being loaded for the first time. */
 export function isReadingFirst(cache: QueryClient): boolean {

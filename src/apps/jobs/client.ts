@@ -283,7 +283,7 @@ export function useCompanyLogo(uuid: string, enabled: boolean) {
   return useQuery({
     ...logo,
     enabled: ({ state }) => logo.enabled === true && state.status !== 'error',
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: 'static',
     retry: false,
   });
 }

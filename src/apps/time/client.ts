@@ -352,7 +352,7 @@ export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | unde
   );
   const { data } = useQuery({
     ...icon,
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: 'static',
     retry: false,
     retryOnMount: false,
   });

@@ -12,7 +12,7 @@ export function useServerBytes(
     queryKey,
     queryFn: ({ signal }) => read(signal),
     enabled,
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: 'static',
   });
   return { ...bytes, url: useLocalAddress(bytes.data) };
 }

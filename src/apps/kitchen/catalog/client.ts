@@ -87,7 +87,7 @@ export const useNutritionReferenceSearch = (q: string) =>
     queryFn: ({ signal }) =>
       readData<{ items: ReferenceFood[] }>(`${grocery}/nutrition/reference/search`, signal, { q }),
     enabled: q.trim().length >= 2,
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: 'static',
     gcTime: Number.POSITIVE_INFINITY,
   });
 
