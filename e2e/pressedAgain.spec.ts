@@ -199,6 +199,17 @@ for (const [path, remove, open] of removals) {
   });
 }
 
+test('three presses down a list hit three rows, also if the server refuses to remove them @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body');
+  await failRequests(page, 'DELETE /fitness/**', { status: 500 });
+  const asked = new Set<string>();
+  page.on('request', (request) => request.method() === 'DELETE' && asked.add(request.url()));
+  await press(page, await firstThree(page.getByRole('button', { name: 'Delete', exact: true })));
+  expect(asked.size).toBe(3);
+});
+
 test('three presses in one place of a dialog remove three lines, though it is lower without them @everywhere', async ({
   signedIn: page,
 }) => {

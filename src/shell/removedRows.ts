@@ -33,11 +33,15 @@ export function keepRoomOfRemovedRows(): void {
     for (const removal of removals.reverse()) {
       const { row, list } = removal;
       removal.after = rooms.get(removal.after) ?? removal.after;
-      if (!(pressed.has(row) || lists.has(list)) || !isMissing(removal)) continue;
+      const isKept = pressed.has(row) || lists.has(list);
+      const neighbour = isKept && neighbourOf(removal);
+      if (!neighbour) continue;
       const room = leaveRoom(removal);
       rooms.set(row, room);
       const place = places.get(row);
-      if (place !== undefined) holdPageAt(room, place);
+      if (place === undefined) continue;
+      // Not the room: the row comes back if its removal is refused.
+      holdPageAt(neighbour, place + placeOnPage(neighbour) - placeOnPage(room));
     }
     observer.takeRecords();
   });
@@ -129,11 +133,12 @@ function removalOf({ target, removedNodes, previousSibling, nextSibling }: Mutat
   return [{ row, list: target, before: previousSibling, after: nextSibling }];
 }
 
-/** Whether a row is gone from a list that goes on, and nothing has come in its place. */
-function isMissing({ row, list, before, after }: Removal): boolean {
-  if (!list.isConnected || (after && after.parentNode !== list)) return false;
-  if ((after ? after.previousSibling : list.lastChild) !== before) return false;
-  return [before, after].some((other) => other instanceof HTMLElement && isAlike(other, row));
+/** A row beside one that is gone, if their list goes on and nothing has come in its place. */
+function neighbourOf({ row, list, before, after }: Removal): HTMLElement | undefined {
+  if (!list.isConnected || (after && after.parentNode !== list)) return undefined;
+  if ((after ? after.previousSibling : list.lastChild) !== before) return undefined;
+  const isRow = (other: Node | null) => other instanceof HTMLElement && isAlike(other, row);
+  return [after, before].find(isRow) as HTMLElement | undefined;
 }
 
 const isAlike = (one: Element, other: Element) =>
