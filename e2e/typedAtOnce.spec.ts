@@ -73,6 +73,18 @@ for (const { path, presses, field } of places) {
   });
 }
 
+for (const link of ['Add medicine', 'Add an account']) {
+  test(`what a new user types right after "${link}" on Home is the name of the first one`, async ({
+    newcomer: page,
+  }) => {
+    await slowDown(page);
+    await page.goto('/');
+    await page.getByRole('link', { name: link }).click();
+    await page.keyboard.type('Holiday plans');
+    await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Holiday plans');
+  });
+}
+
 test('a number that a dialog opens with is replaced by what is typed', async ({
   signedIn: page,
 }) => {

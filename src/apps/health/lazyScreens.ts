@@ -4,11 +4,12 @@ export const HealthLayout = lazyScreen(
   async () => (await import('./HealthLayout.tsx')).HealthLayout,
 );
 
-/** Home leads to its text field, which can't open without the layout either. */
-export const BodyPage = lazyScreen(async () => {
-  const [{ BodyPage }] = await Promise.all([
-    import('./body/BodyPage.tsx'),
-    HealthLayout.code.fetch(),
-  ]);
-  return BodyPage;
-});
+/** For screens with a text field that Home leads to: it can't open without the layout either. */
+export async function withLayout<Code>(code: Promise<Code>): Promise<Code> {
+  const [screens] = await Promise.all([code, HealthLayout.code.fetch()]);
+  return screens;
+}
+
+export const BodyPage = lazyScreen(
+  async () => (await withLayout(import('./body/BodyPage.tsx'))).BodyPage,
+);

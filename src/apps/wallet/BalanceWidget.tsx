@@ -1,7 +1,7 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetFieldLink, WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { WidgetFieldLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWalletData } from './client.ts';
 import { WalletPage } from './lazyScreens.ts';
 import { WalletBalanceSummary } from './WalletBalanceSummary.tsx';
@@ -26,9 +26,9 @@ export function BalanceWidget({ app }: { app: AppEntry }) {
             </WidgetFieldLink>
           </>
         ) : (
-          <WidgetLink to="/wallet" state={{ walletDialog: 'account' }}>
+          <WidgetFieldLink page={WalletPage} to="/wallet" state={{ walletDialog: 'account' }}>
             Add an account
-          </WidgetLink>
+          </WidgetFieldLink>
         )
       }
     >

@@ -2,8 +2,8 @@ import { Pill } from 'lucide-react';
 import { lazyService } from '#/ui/app/lazyService.tsx';
 import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
 import { type HealthArea, healthEntry } from '../area.ts';
+import { MedicineSheet, screen } from './lazyScreens.ts';
 
-const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const medicines: HealthArea = {
@@ -43,5 +43,5 @@ export const medicines: HealthArea = {
       ),
     ],
   },
-  MedicineSheet: screen('MedicineSheet'),
+  MedicineSheet,
 };

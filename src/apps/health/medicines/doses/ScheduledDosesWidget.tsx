@@ -6,10 +6,11 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { useAtRest } from '#/ui/page/rest.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { WidgetFieldLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { HealthToastProvider } from '../../HealthToastProvider.tsx';
 import { useMedicineDay, useMedicineSettings, useMedicines } from '../client.ts';
+import { MedicineSheet } from '../lazyScreens.ts';
 import { defaultSnoozeSteps } from '../records.ts';
 import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
 import rows from '../rows.module.css';
@@ -72,7 +73,9 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
             )}
           </>
         ) : (
-          <WidgetLink to="/medicine?medicine=new">Add medicine</WidgetLink>
+          <WidgetFieldLink page={MedicineSheet} to="/medicine?medicine=new">
+            Add medicine
+          </WidgetFieldLink>
         )
       }
     >
