@@ -195,6 +195,25 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
 });
 
+test('files that were uploaded without an answer are there once after "Retry"', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const files = ['a.txt', 'b.txt'].map((name) => ({
+    ...{ name, mimeType: 'text/plain' },
+    buffer: Buffer.from(name),
+  }));
+  const attachments = region(page, 'Attachments');
+  const url = '/issues/api/issues/*/attachments';
+  await page.getByLabel('Upload attachments').waitFor({ state: 'attached' });
+  const mends = [await loseAnswers(page, `POST ${url}`), await failRequests(page, `GET ${url}`)];
+  await page.getByLabel('Upload attachments').setInputFiles(files);
+  await expect(attachments).toContainText('Could not upload all of a.txt, b.txt.');
+  for (const mend of mends) mend();
+  await attachments.getByRole('button', { name: 'Retry' }).click();
+  await expect(attachments.getByRole('listitem')).toHaveText([/offer.pdf/, /a.txt/, /b.txt/]);
+});
+
 test('a text and files that fail after their page was left are kept, and sent once', async ({
   signedIn: page,
 }) => {

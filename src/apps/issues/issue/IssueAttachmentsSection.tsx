@@ -2,6 +2,7 @@ import { Upload } from 'lucide-react';
 import { useRef } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FileInput } from '#/ui/files/FileInput.tsx';
+import { RetryUpload } from '#/ui/files/RetryUpload.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -51,6 +52,7 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
         <SaveFailure saving={uploading}>
           {`Could not upload ${namesOf(uploading.variables ?? [])}.`}
         </SaveFailure>
+        <RetryUpload saving={uploading} />
         <Loaded
           read={read}
           loading="Loading attachments…"

@@ -1,6 +1,7 @@
 import { Upload } from 'lucide-react';
 import { useState } from 'react';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
+import { RetryUpload } from '#/ui/files/RetryUpload.tsx';
 import { useUploadCv } from '../client.ts';
 import { FailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
@@ -35,7 +36,10 @@ export function CvUpload({ uuid, hasOwn }: { uuid: string; hasOwn: boolean }) {
       {refused ? (
         <FailureLine>Choose a PDF or Word file up to 4 MB.</FailureLine>
       ) : (
-        <SaveFailureLine saving={upload}>Could not upload your CV. Try again.</SaveFailureLine>
+        <>
+          <SaveFailureLine saving={upload}>Could not upload your CV. Try again.</SaveFailureLine>
+          <RetryUpload saving={upload} />
+        </>
       )}
     </>
   );

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
+import { RetryUpload } from '#/ui/files/RetryUpload.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode } from '../../records.ts';
@@ -42,6 +43,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
         {add && <PhotoPicker compact busy={uploading} onPick={uploading.mutate} />}
       </div>
       <HealthSaveFailure saving={uploading} />
+      <RetryUpload saving={uploading} />
       {viewed && (
         <PhotoViewer
           episodeUuid={episode.uuid}
