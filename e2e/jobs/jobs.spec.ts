@@ -131,9 +131,14 @@ test('the CV is previewed, and saved before the mail opens', async ({ signedIn: 
   const file = { name: 'Mine.doc', mimeType: 'application/msword', buffer: Buffer.from('CV') };
   await page.getByLabel('Upload your CV').setInputFiles(file);
   await expect(button(page, 'Open Mine.doc')).toContainText('Sending · Your upload · Word');
+  await page.context().setOffline(true);
+  await page.getByLabel('Upload your CV').setInputFiles({ ...file, name: 'Late.doc' });
+  await expect(page.getByText('Late.doc')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(button(page, 'Open Late.doc')).toContainText('Sending · Your upload · Word');
   const download = page.waitForEvent('download');
   await button(page, 'Write the email').click();
-  expect((await download).suggestedFilename()).toBe('Mine.doc');
+  expect((await download).suggestedFilename()).toBe('Late.doc');
 });
 
 test('the phone’s mail app gets the CV as an attachment @phone', async ({ page, openShell }) => {

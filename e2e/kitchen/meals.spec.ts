@@ -89,6 +89,18 @@ test('a quick meal is changed, and eaten until the stock is too low @everywhere'
   );
 });
 
+test('a quick meal that is eaten without a network is confirmed in its place', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  await page.getByRole('button', { name: 'Eat Eggs on toast' }).waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Eat Eggs on toast' }).click();
+  await expect(page.getByRole('region', { name: 'Quick meals' })).toContainText(
+    'The ingredients for Eggs on toast are taken out of stock once you are back online.',
+  );
+});
+
 test('a quick meal opens once its ingredients are loaded; a late failure is reported elsewhere', async ({
   signedIn: page,
 }) => {

@@ -103,12 +103,52 @@ test('a timer that is stopped without a network ends when the user pressed', asy
   await expect(page.getByText('You are offline.')).toBeVisible();
   await moveClocks(3600);
   await page.context().setOffline(false);
-  await expect(page.getByRole('button', { name: 'Start a timer' })).toBeVisible();
-  const { entries } = await requestElsewhere<TimeTimeline>(
-    page,
-    'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin',
-  );
-  expect(entries.find((entry) => entry.id === id)?.ended_at).toBe('2026-03-09T09:30:00.000Z');
+  const day = 'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin';
+  await expect(async () => {
+    const { entries } = await requestElsewhere<TimeTimeline>(page, day);
+    expect(entries.find((entry) => entry.id === id)?.ended_at).toBe('2026-03-09T09:30:00.000Z');
+  }).toPass();
+});
+
+test('a timer is seen at its start and at its stop, and counted, also without a network', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const open = (name: string) => page.getByRole('link', { name, exact: true }).first().click();
+  const bar = page.getByRole('region', { name: 'Running timer' });
+  const minutes = async () => {
+    const text = await page.getByText(/^\d+h \d+m tracked$/).innerText();
+    const [hours = 0, rest = 0] = text.match(/\d+/g)?.map(Number) ?? [];
+    return hours * 60 + rest;
+  };
+  await page.goto('/time/day');
+  const before = await minutes();
+  await open('Week');
+  await page.getByRole('button', { name: 'Start a timer' }).click();
+  await page.getByLabel('Category').selectOption('Work › Mail');
+  await page.getByLabel('Note').fill('Offers');
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  await expect(bar).toContainText('Offers');
+  await moveClocks(1800);
+  await bar.getByRole('button', { name: 'Stop' }).click();
+  await expect(bar).toBeHidden();
+  await open('Day');
+  const entry = page.getByRole('list', { name: 'Activity' }).getByText('Offers');
+  await expect(entry).toBeVisible();
+  // The computer was recorded up to its start.
+  expect(await minutes()).toBeGreaterThanOrEqual(before + 29);
+
+  await page.context().setOffline(false);
+  const day = 'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin';
+  const ended_at = expect.stringMatching(/^2026-03-09T10:00/);
+  const times = { started_at: '2026-03-09T09:30:00.000Z', ended_at };
+  await expect(async () => {
+    const { entries } = await requestElsewhere<TimeTimeline>(page, day);
+    expect(entries).toContainEqual(expect.objectContaining({ note: 'Offers', ...times }));
+  }).toPass();
+  await expect(entry).toHaveCount(1);
+  await expect(bar).toBeHidden();
 });
 
 test('a failed refetch shows an error beside the old data', async ({

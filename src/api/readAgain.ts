@@ -5,7 +5,6 @@ import {
   type QueryKey,
 } from '@tanstack/react-query';
 import { screensHaveHeard } from './appData.ts';
-import { withoutRecord } from './recognition.ts';
 
 /** What is read again after a save. */
 export interface ReadsOfSave<Sent> {
@@ -53,25 +52,6 @@ export async function showSaved<Sent>(
     readAgain(cache, { predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent) });
   if (waitsForReads) await reads;
   await screensHaveHeard();
-}
-
-/**
- * What was deleted is in no list any more, even before the lists are read again. One that was read since the server's
- * answer is right: it may still have the record, as archived or revoked.
- */
-export function dropDeleted(
-  cache: QueryClient,
-  url: string,
-  changes: readonly QueryKey[],
-  { isAnswered }: { isAnswered: boolean },
-): void {
-  const id = decodeURIComponent(url.split('/').at(-1) ?? '');
-  for (const read of changes.flatMap((queryKey) => cache.getQueryCache().findAll({ queryKey }))) {
-    if (isAnswered && !read.state.isInvalidated) continue;
-    const data = withoutRecord(read.state.data, id);
-    // Unlike `setQueryData`, this leaves the query stale.
-    if (data !== read.state.data) read.setState({ data });
-  }
 }
 
 /** Not earlier: a page that still shows the record would request it again. */

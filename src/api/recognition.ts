@@ -26,22 +26,31 @@ export function listIn(answer: unknown, part?: string): object[] {
 }
 
 /**
- * Data without the record with this id, in whatever lists it stands; the same object if it is in none. Ids
- * that are numbers don't count: records of other kinds may have the same.
+ * Data with each record in it, wherever it stands, as `draw` gives it, and without those for which that gives
+ * nothing; the same object if none changes. `draw` is given the record's id too. One that is a number doesn't count:
+ * records of other kinds may have the same.
  */
-export function withoutRecord(data: unknown, id: string): unknown {
-  const inside = (part: unknown) => withoutRecord(part, id);
+export function withRecords(
+  data: unknown,
+  draw: (record: object, id: string | undefined) => object | undefined,
+): unknown {
+  const drawn = (one: object) => {
+    const { uuid, id = uuid } = one as { uuid?: unknown; id?: unknown };
+    const known = uuid ?? id;
+    return draw(one, typeof known === 'string' ? known : undefined);
+  };
   if (Array.isArray(data)) {
-    const kept = data.filter((one) => (one?.uuid ?? one?.id) !== id);
-    const rest = kept.map(inside);
-    return rest.length === data.length && rest.every((one, at) => one === data[at]) ? data : rest;
+    const left = data.filter((one) => !isRecord(one) || drawn(one) !== undefined);
+    const rows = left.map((one) => withRecords(one, draw));
+    return rows.length === data.length && rows.every((one, at) => one === data[at]) ? data : rows;
   }
   if (!isRecord(data)) return data;
-  const changed = Object.entries(data).flatMap(([field, value]) => {
-    const rest = inside(value);
-    return rest === value ? [] : [[field, rest]];
+  const record = drawn(data) ?? data;
+  const changed = Object.entries(record).flatMap(([field, value]) => {
+    const inside = withRecords(value, draw);
+    return inside === value ? [] : [[field, inside]];
   });
-  return changed.length > 0 ? { ...data, ...Object.fromEntries(changed) } : data;
+  return changed.length > 0 ? { ...record, ...Object.fromEntries(changed) } : record;
 }
 
 export const idsIn = (list: readonly unknown[]): string[] => list.flatMap((one) => idOf(one) ?? []);

@@ -34,6 +34,17 @@ test('a record is drawn with all changes that are on their way, in their order',
   expect(draw(egg, `${list}/3`)).toBe(egg);
 });
 
+test('a record is drawn wherever it stands, unless its id is a number', () => {
+  const url = `${list}/1`;
+  const { everywhere } = drawing([change({ url, method: 'PATCH', ...editTo(egg, { left: 5 }) })]);
+  const shelves = [{ id: 's', food: [egg], first: egg }, { id: 1 }];
+  const left = { ...egg, left: 5 };
+  expect(everywhere(shelves)).toEqual([{ id: 's', food: [left], first: left }, { id: 1 }]);
+  const others = [shelves[1]];
+  expect(everywhere(others)).toBe(others);
+  expect(drawing([remove(url), {}, true]).everywhere(shelves)[0]).toMatchObject({ food: [] });
+});
+
 test('a deleted record is gone once its question is: when that waits for the network', () => {
   const url = `${list}/1`;
   expect(drawing([remove(url)]).changed(egg, url)).toBe(egg);

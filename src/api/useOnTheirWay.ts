@@ -1,8 +1,9 @@
 import { onlineManager, useMutationState } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
+import { isSame } from './isSame.ts';
 import { merged, pick } from './merging.ts';
-import { idOf, newRecord } from './recognition.ts';
+import { idOf, newRecord, withRecords } from './recognition.ts';
 import { factsOf, type Save } from './saves.ts';
 import type { Call } from './senders.ts';
 
@@ -34,8 +35,8 @@ interface DrawnList<One, Values> {
   at: string;
   /** The path of one record, if that isn't in the list's. */
   pathOf?: (one: One) => string;
-  /** How a new one looks; undefined if it isn't in this part of the list. */
-  made?: (addition: Addition<Values>) => One | undefined;
+  /** How a new one looks, or several that are sent together; undefined if it isn't in this part of the list. */
+  made?: (addition: Addition<Values>) => One | readonly One[] | undefined;
   /** As the server sorts the list, such as `newLast`. By default, new ones come first. */
   inOrder?: (one: One, other: One) => number;
 }
@@ -64,10 +65,12 @@ export function useOnTheirWay(within = '') {
 const waited = new WeakSet<Save>();
 
 /** Whether it had to wait for the network, also if that is back by now. */
-function hasWaited(save: Save): boolean {
+export function hasWaited(save: Save): boolean {
   if (save.state.isPaused && !onlineManager.isOnline()) waited.add(save);
   return waited.has(save);
 }
+
+const idAt = (path: string) => decodeURIComponent(path.slice(path.lastIndexOf('/') + 1));
 
 /** What a call makes or changes. */
 const pathOf = (call: Call | undefined) => call?.drawn?.path ?? call?.about;
@@ -85,7 +88,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
     .flatMap(({ call, hasWaited }) => {
       const { from, to }: Change = Object(call.sent);
       const drawn: Change & { path: string } = call.drawn ?? { path: call.about, from, to };
-      if (!call.deletes) return drawn;
+      if (!call.deletes) return drawn.to === undefined ? [] : drawn;
       // The question before it may stand in the record's row, until it is answered or waits for the network.
       return hasWaited ? { ...drawn, to: null } : [];
     });
@@ -98,10 +101,13 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
     for (const { from, to } of changes.filter((change) => change.path === path)) {
       if (to === null) return undefined;
       // `from` may be the whole record.
-      const before = pick(from ?? {}, Object.keys(to ?? {}));
-      if (to) drawn = merged<object>(before, to, drawn ?? {}) as One;
+      drawn = (
+        from
+          ? merged<object>(pick(from, Object.keys(to ?? {})), to ?? {}, drawn ?? {})
+          : { ...drawn, ...to }
+      ) as One;
     }
-    return drawn;
+    return isSame(drawn, record) ? record : drawn;
   }
 
   /** What is new in the list at a path, unless `listed` has it already. */
@@ -139,6 +145,14 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
     return inOrder ? drawn.sort(inOrder) : drawn;
   }
 
+  /** Data with the records in it, wherever they stand, as the user has left them; the same if nothing changes. */
+  function everywhere<Data>(data: Data): Data {
+    if (changedPaths.size === 0) return data;
+    const paths = new Map([...changedPaths].map((path) => [idAt(path), path]));
+    const draw = (one: object, id = '') => changed(one, paths.get(id) ?? '');
+    return withRecords(data, draw) as Data;
+  }
+
   /** What was sent about a path, in order: for what is shown otherwise than it is sent. */
   const sent = <Sent>(path: string) =>
     calls.filter(({ call }) => call.about === path).map(({ call }) => call.sent as Sent);
@@ -146,5 +160,5 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
   /** For a list in which no question comes before: there, what is being deleted is gone at the press. */
   const isRemoved = (path: string) => calls.some(({ call }) => call.deletes && call.about === path);
 
-  return { changed, added, list, sent, isRemoved };
+  return { changed, added, list, everywhere, sent, isRemoved };
 }

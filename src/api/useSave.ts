@@ -1,15 +1,9 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { type Query, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useIsShown } from './appData.ts';
-import {
-  dropDeleted,
-  forgetOnceLeft,
-  listOfKeys,
-  type ReadsOfSave,
-  showSaved,
-} from './readAgain.ts';
+import { forgetOnceLeft, listOfKeys, type ReadsOfSave, showSaved } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
 import {
   currentOwner,
@@ -24,6 +18,7 @@ import {
   useSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
+import { drawingOf } from './useOnTheirWay.ts';
 import { whileSent } from './waiting.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
@@ -169,15 +164,11 @@ function usePresses<Sent, Answered>(
       const letGo = () => {
         isAwaited = false;
       };
-      // Not earlier: its own page may need it there until it is left.
-      const dropIfDeleted = (isAnswered: boolean) => {
-        if (call?.deletes) dropDeleted(cache, call.about, facts.changes, { isAnswered });
-      };
       const whenSent = (one: Save) => {
         const whenSafe = () => {
           letGo();
           if (isDoneWith(one)) goOnOnce();
-          dropIfDeleted(false);
+          if (call?.deletes) drawIntoReads(cache, one);
         };
         whileSent(cache, one, whenSafe, letGo);
       };
@@ -189,7 +180,8 @@ function usePresses<Sent, Answered>(
           goOnOnce(answer as Answered);
           if (isAwaited && window.location.pathname === pressedAt) open?.(answer as Answered);
         }
-        dropIfDeleted(true);
+        // Not earlier: its own page may need what was deleted until it is left.
+        drawIntoReads(cache, save, ({ state }) => state.isInvalidated);
         if (options.deletes) forgetOnceLeft(cache, options.deletes);
       };
       const page = { work, whenSent, whenAnswered, reasonOf: options.reasonOf };
@@ -236,6 +228,22 @@ function usePresses<Sent, Answered>(
     /** The last one, as long as it is on the list. */
     lastSave: save,
   };
+}
+
+/**
+ * What was changed or deleted is so in all lists, also in those that are read again only when they open. One that was
+ * read since the server's answer is right: it may still have what was deleted, as archived or revoked.
+ */
+function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: Query) => true): void {
+  const { everywhere } = drawingOf([{ save, hasWaited: true }]);
+  const reads = factsOf(save).changes.flatMap((key) =>
+    cache.getQueryCache().findAll({ queryKey: key }),
+  );
+  for (const read of reads.filter(isMeant)) {
+    const data = everywhere(read.state.data);
+    // Unlike `setQueryData`, this leaves the query stale.
+    if (data !== read.state.data) read.setState({ data });
+  }
 }
 
 /** What has failed is pressed again: that is the same save, not a second one. */

@@ -8,9 +8,16 @@ export function browserStorage(): Platform['storage'] {
   };
 }
 
-/** A browser storage area that never throws: if it is blocked, values are null and writes are ignored. */
-export function safeStorage(area: () => Storage): KeyValueStore {
+/** A browser storage area that never throws: if it is blocked, there are no values and writes are ignored. */
+export function safeStorage(area: () => Storage): KeyValueStore & { keys: () => string[] } {
   return {
+    keys: () => {
+      try {
+        return Object.keys(area());
+      } catch {
+        return [];
+      }
+    },
     get: (key) => {
       try {
         return area().getItem(key);

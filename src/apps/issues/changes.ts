@@ -4,10 +4,17 @@ import { setValues } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
 import { attempt, type Call, isLeftAlone, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { changeIssue, changesScope, issueUrl, showSaved, useIssuesSave } from './client.ts';
-import { issuesKey, issuesUrl } from './collections.ts';
-import { changesKey, drawn, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
-import type { Issue, IssueFields } from './records.ts';
+import {
+  changeIssue,
+  changesScope,
+  issueUrl,
+  showSaved,
+  storeChange,
+  useIssuesSave,
+} from './client.ts';
+import { issuesUrl } from './collections.ts';
+import { changesKey, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
+import type { IssueFields } from './records.ts';
 import type { IssueMove } from './tree.ts';
 
 const stageIssues = sender(
@@ -53,10 +60,7 @@ function useDrawnChange<Sent extends IssueChange, Answered>(
     scope: changesScope,
     waitsForReads: false,
     store: (answer, sent, cache) => {
-      const lists = { queryKey: [...issuesKey, 'collection'] };
-      // One that was requested before this answer would bring the old one back.
-      void cache.cancelQueries(lists);
-      cache.setQueriesData<Issue[]>(lists, (issues) => issues && drawn(issues, sent));
+      storeChange(cache, sent);
       store?.(answer, sent, cache);
     },
     ifFailed: 'Could not save a change in Issues.',

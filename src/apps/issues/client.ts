@@ -1,7 +1,7 @@
 /** Queries, and the saves that show once the server has answered. Those that show at once are in changes.ts. */
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useCallback } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -10,10 +10,10 @@ import type { Edit } from '#/api/merging.ts';
 import { type Call, drawnAs, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { collectionQuery, getIssues, issuesKey, issuesUrl, readCollection } from './collections.ts';
+import { drawn, type IssueChange, newIssues, usePendingChanges, withFields } from './drawing.ts';
 import {
   type DatedIssue,
   type Issue,
@@ -52,18 +52,19 @@ export const useIssuesOverview = (projectId: string) =>
   useQuery(issuesQuery<IssuesOverview>('overview', [projectId], 'overview', ofProject(projectId)));
 
 export const useDatedIssues = (start: string, end: string, projectId = '') =>
-  useQuery(
-    issuesQuery<DatedIssue[]>('dated', [start, end, projectId], 'issues/dated', {
-      start,
-      end,
-      ...ofProject(projectId),
-    }),
-  );
+  useEntries('dated', [start, end, projectId], { start, end, ...ofProject(projectId) });
 
 export const useIssuesToBook = (projectId = '') =>
-  useQuery(
-    issuesQuery<DatedIssue[]>('to-book', [projectId], 'issues/to-book', ofProject(projectId)),
-  );
+  useEntries('to-book', [projectId], ofProject(projectId));
+
+/** Entries of the calendar as the user has left them. */
+function useEntries(kind: 'dated' | 'to-book', of: string[], params: object) {
+  const changes = usePendingChanges();
+  return useQuery({
+    ...issuesQuery<DatedIssue[]>(kind, of, `issues/${kind}`, params),
+    select: useCallback((read: DatedIssue[]) => changes.reduce(withFields, read), [changes]),
+  });
+}
 
 /** The activity of one issue or of all, the newest first. */
 export function useIssueActivity(issueId: number | null, projectId = '') {
@@ -134,42 +135,6 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     },
   );
 
-const newIssues = issuesUrl('issues/');
-
-/** New issues that are on their way, and not among these yet, as the lists draw them. */
-export function useNewIssues(issues: Issue[], project: string): Issue[] {
-  const { added } = useOnTheirWay(newIssues);
-  return useMemo(() => {
-    const additions = added<NewIssue>(newIssues, issues)
-      .filter(({ values }) => !project || String(values.project_id) === project)
-      .map(({ numericId: id, values, pressedAt }) => {
-        const created_at = new Date(pressedAt).toISOString();
-        const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
-        return { ...newIssue, ...values, ...others };
-      });
-    // The same list each time, so that the screens aren't drawn again.
-    return additions.length > 0 ? additions : none;
-  }, [added, issues, project]);
-}
-
-const none: Issue[] = [];
-
-/** The server puts each new one last. */
-const lastRank = 1e9;
-
-const newIssue = {
-  identifier: '',
-  staged: false,
-  closed_at: null,
-  origin_id: null,
-  scheduled_on: null,
-  scheduled_time: null,
-  rough_when: '',
-  timezone: '',
-  reminders: [],
-  repeat: null,
-};
-
 /** Whatever changes issues that exist is sent in the order in which it was pressed. */
 export const changesScope = issuesUrl('issues');
 
@@ -196,12 +161,20 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {
   return moved;
 }
 
-/** Shows the saved issue on its page without waiting for a refetch, even under a new identifier. */
-export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issue): void {
+/** Shows the saved issue on its page and in lists without waiting for a refetch, even under a new identifier. */
+export function showSaved(cache: QueryClient, { id, identifier }: Issue, saved: Issue): void {
+  storeChange(cache, { issue: { id }, patch: saved });
   const shown = cache.getQueryData(issueKey(identifier));
   // Without an answer, only the fields that were sent are known.
   const now = shown && { ...shown, ...saved };
   if (now) cache.setQueryData(issueKey(now.identifier), now);
+}
+
+export function storeChange(cache: QueryClient, change: IssueChange): void {
+  const lists = { queryKey: [...issuesKey, 'collection'] };
+  // One that was requested before this answer would bring the old one back.
+  void cache.cancelQueries(lists);
+  cache.setQueriesData<Issue[]>(lists, (issues) => issues && drawn(issues, change));
 }
 
 export const useTickIssue = (id: number) =>

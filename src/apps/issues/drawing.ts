@@ -1,14 +1,20 @@
-/** Draws the changes that are on their way into the lists. The sidebar needs it for its counts. */
+/** Draws what is on its way into the lists. The sidebar needs it for its counts. */
 
 import { useMutationState } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import type { Edit } from '#/api/merging.ts';
-import type { Issue, IssueFields } from './records.ts';
+import { factsOf, type Save } from '#/api/saves.ts';
+import { hasWaited, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import type { Issue, IssueFields, NewIssue } from './records.ts';
 import { type IssueMove, rankedAfterMove } from './tree.ts';
 
 export const changesKey = ['issues', 'optimistic'];
 
-/** For an edited title or description: its form says why it failed, so it has a key of its own. */
-export const textsKey = ({ id }: Pick<Issue, 'id'>) => [...changesKey, id];
+/** For a change of which the form says why it failed, such as that of a title or a date. */
+export const formKey = ({ id }: Pick<Issue, 'id'>) => [...changesKey, id];
+
+/** For issues that are being deleted. */
+export const deletionKey = (deleted_ids: number[]) => [...changesKey, { deleted_ids }];
 
 export interface Staging {
   issue_ids: number[];
@@ -17,29 +23,89 @@ export interface Staging {
   restore_closed?: true;
 }
 
-export interface IssueUpdate<Of = Issue> {
-  issue: Of;
+export interface IssueUpdate {
+  issue: Issue;
   patch: Partial<IssueFields>;
 }
 
-export type IssueChange = Staging | IssueUpdate<Pick<Issue, 'id'>> | IssueMove;
+interface IssuePatch {
+  issue: Pick<Issue, 'id'>;
+  patch: Partial<Issue>;
+}
+
+interface Deletion {
+  deleted_ids: number[];
+}
+
+export type IssueChange = Staging | IssuePatch | Deletion | IssueMove;
 
 export const usePendingChanges = () =>
   useMutationState({
-    filters: { mutationKey: changesKey, status: 'pending' },
-    select: ({ state: { variables }, options: { mutationKey = [] } }) => {
-      const id = mutationKey[changesKey.length] as number | undefined;
-      if (id === undefined) return variables as IssueChange;
-      return { issue: { id }, patch: (variables as Edit<Partial<IssueFields>>).to };
+    filters: {
+      mutationKey: changesKey,
+      status: 'pending',
+      // The question before a deletion stands on the issue's page, and names what goes with it.
+      predicate: (save) => !factsOf(save as Save).call?.deletes || hasWaited(save as Save),
+    },
+    select: ({ state: { variables }, options: { mutationKey = [] } }): IssueChange => {
+      const of = mutationKey[changesKey.length] as number | Deletion | undefined;
+      if (of === undefined) return variables as IssueChange;
+      if (typeof of === 'object') return of;
+      return { issue: { id: of }, patch: (variables as Edit<Partial<Issue>>).to };
     },
   });
 
 /** Returns the same issues in the same order, with copies of the changed ones. */
-export function drawn(issues: Issue[], change: IssueChange): Issue[] {
-  if ('target' in change) return rankedAfterMove(issues, change);
+export const drawn = (issues: Issue[], change: IssueChange): Issue[] =>
+  'target' in change ? rankedAfterMove(issues, change) : withFields(issues, change);
+
+/** The same for lists that don't have the user's order. */
+export function withFields<One extends Pick<Issue, 'id'>>(issues: One[], change: IssueChange) {
+  if ('target' in change) return issues;
+  if ('deleted_ids' in change) {
+    const gone = new Set(change.deleted_ids);
+    return issues.filter(({ id }) => !gone.has(id));
+  }
   const [ids, patch] =
     'patch' in change
       ? [new Set([change.issue.id]), change.patch]
       : [new Set(change.issue_ids), { staged: change.staged }];
   return issues.map((issue) => (ids.has(issue.id) ? { ...issue, ...patch } : issue));
 }
+
+/** New issues that are on their way, and not among these yet, as the lists draw them. */
+export function useNewIssues(issues: Issue[] = none, project = ''): Issue[] {
+  const { added } = useOnTheirWay(newIssues);
+  return useMemo(() => {
+    const additions = added<NewIssue>(newIssues, issues)
+      .filter(({ values }) => !project || String(values.project_id) === project)
+      .map(({ numericId: id, values, pressedAt }) => {
+        const created_at = new Date(pressedAt).toISOString();
+        const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
+        return { ...newIssue, ...values, ...others };
+      });
+    // The same list each time, so that the screens aren't drawn again.
+    return additions.length > 0 ? additions : none;
+  }, [added, issues, project]);
+}
+
+/** Where they are drawn. */
+export const newIssues = '/api/v1/issues/api/issues/';
+
+const none: Issue[] = [];
+
+/** The server puts each new one last. */
+const lastRank = 1e9;
+
+const newIssue = {
+  identifier: '',
+  staged: false,
+  closed_at: null,
+  origin_id: null,
+  scheduled_on: null,
+  scheduled_time: null,
+  rough_when: '',
+  timezone: '',
+  reminders: [],
+  repeat: null,
+};

@@ -152,6 +152,8 @@ export interface IssueAttachment {
   name: string;
   media_type: string;
   byte_size: number;
+  /** While it is on its way to the server. */
+  file?: File;
 }
 
 export const largestAttachment = 16 * 1024 * 1024;

@@ -1,4 +1,5 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -10,6 +11,7 @@ import {
   attempt,
   type Call,
   changeSender,
+  drawnAs,
   isLeftAlone,
   isRepeated,
   listedIn,
@@ -41,23 +43,40 @@ import {
   type ListedCompany,
   type ListedRole,
   newestFirst,
+  type RoleFile,
   type RolesByStanding,
+  regrouped,
   type ShelfMoveRequest,
   type Stage,
+  standingOf,
 } from './records.ts';
 
 const at = (path: string) => jobsApiBase + path;
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
-/** With the entries of its timeline that are on their way. */
+/** With the files, and the entries of its timeline, that are on their way. */
 export function useRole(uuid: string) {
   const { data, ...read } = useJobsQuery<JobRole>(rolePath(uuid));
-  const url = at(`${rolePath(uuid)}/events`);
-  const coming = useOnTheirWay(url).added<NewEvent>(url, data?.events ?? []);
-  if (!data || coming.length === 0) return { ...read, data };
-  const events = coming.map(({ id, values }) => ({ ...newEvent, ...values, uuid: id }));
-  return { ...read, data: { ...data, events: [...data.events, ...events] } };
+  const url = at(rolePath(uuid));
+  const { added } = useOnTheirWay(url);
+  if (!data) return { ...read, data };
+  const events = added<NewEvent>(`${url}/events`, data.events).map(({ id, values }) => ({
+    ...newEvent,
+    ...values,
+    uuid: id,
+  }));
+  const files = added<NewFile>(`${url}/files`, data.files).map(
+    ({ id, values, pressedAt }): RoleFile => ({
+      ...{ ...values, uuid: id, file_id: '', made_by: 'you', tailoring: [] },
+      created_at: new Date(pressedAt).toISOString(),
+    }),
+  );
+  if (events.length + files.length === 0) return { ...read, data };
+  const all = { events: [...data.events, ...events], files: [...data.files, ...files] };
+  return { ...read, data: { ...data, ...all } };
 }
+
+type NewFile = Pick<RoleFile, 'name' | 'file'>;
 
 const newEvent = {
   round: null,
@@ -72,13 +91,16 @@ const readLongRoles = longAnswerReader<RolesByStanding>();
 const readRoles = (signal: AbortSignal) =>
   readLongRoles({ url: at('/roles'), method: 'GET', signal });
 
-export const useRolesByStanding = () =>
-  useQuery(
-    userQuery(
-      (user) => ['jobs', user, '/roles', {}],
-      ({ signal }) => readRoles(signal),
-    ),
+/** As the user has left them. */
+export function useRolesByStanding() {
+  const { everywhere } = useOnTheirWay(jobsApiBase);
+  const roles = userQuery(
+    (user) => ['jobs', user, '/roles', {}],
+    ({ signal }) => readRoles(signal),
   );
+  const select = useCallback((read: RolesByStanding) => regrouped(everywhere(read)), [everywhere]);
+  return useQuery({ ...roles, select });
+}
 
 export const useFoundByName = (q: string, limit?: number) =>
   useJobsQuery<JobsFindResult>('/find', { ...jobsDayParams(), q, limit }, q !== '');
@@ -165,7 +187,13 @@ export const useRoleAction = () =>
         // A list doesn't say the stage: whoever is moved from there has none yet.
         ...editTo({ stage: null, ...role }, to),
       });
-      return setting(call, [partsSet[path] ?? 'standing']);
+      const now = { ...role, ...to };
+      // A list doesn't say the stage, and so not where a reopened role will stand.
+      const isKnown = now.closed_reason || now.stage !== undefined;
+      const drawn = isKnown
+        ? { ...to, standing: standingOf({ ...now, stage: now.stage ?? null }) }
+        : to;
+      return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, drawn);
     },
     {
       mutationKey: roleActions,
@@ -225,15 +253,18 @@ const addCv = sender(
 
 export const useUploadCv = (uuid: string) =>
   useJobsSave(
-    (file: File) =>
-      listedIn(jobsQuery(rolePath(uuid)), addCv({ role: at(rolePath(uuid)), file }), 'files'),
+    (file: File) => {
+      const call = addCv({ role: at(rolePath(uuid)), file });
+      const drawn = drawnAs(call, call.about, { name: file.name, file });
+      return listedIn(jobsQuery(rolePath(uuid)), drawn, 'files');
+    },
     { ifFailed: ({ name }) => `Could not upload ${name}.` },
   );
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
 /**
- * All matching companies, on the shelves to which they are being moved. Until they have loaded, it has those of
+ * All matching companies as the user has left them, on the shelves to which they are being moved. Until they have loaded, it has those of
  * the earlier filter.
  */
 export function useCompanyCatalogue(params: CompanyFilters = {}, enabled?: boolean) {
@@ -243,6 +274,7 @@ export function useCompanyCatalogue(params: CompanyFilters = {}, enabled?: boole
       ({ signal }) => readCatalogue(params, signal),
       enabled,
     ),
+    select: useOnTheirWay(at('/companies')).everywhere<CompanyCatalogue>,
     placeholderData: keepPreviousData,
   });
   const moved = useMovedCompanies();

@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
-import type { JobsOverview } from './records.ts';
+import type { JobsOverview, ListedRole } from './records.ts';
 
 // The part of `client.ts` that the sidebar needs, so it is included in the first script.
 
@@ -30,9 +32,31 @@ export const jobsQuery = <T>(path: string, params: object = {}, enabled?: boolea
 export const useJobsQuery = <T>(path: string, params?: object, enabled?: boolean) =>
   useQuery(jobsQuery<T>(path, params, enabled));
 
-/** Refetched at midnight, when other steps become due. */
-export const useJobsOverview = () =>
-  useJobsQuery<JobsOverview>('/overview', { ...jobsDayParams(), date: useToday() });
+/** As the user has left it. Refetched at midnight, when other steps become due. */
+export function useJobsOverview() {
+  const { everywhere } = useOnTheirWay(jobsApiBase);
+  const params = { ...jobsDayParams(), date: useToday() };
+  const select = useCallback((read: JobsOverview) => undecided(everywhere(read)), [everywhere]);
+  return useQuery({ ...jobsQuery<JobsOverview>('/overview', params), select });
+}
+
+/** Without the roles that are being decided, as what is left to decide. */
+function undecided(overview: JobsOverview): JobsOverview {
+  const isLeft = ({ standing }: ListedRole) => standing === 'to_decide';
+  const rolesIn = (groups: JobsOverview['to_decide']) => groups.flatMap(({ roles }) => roles);
+  const decided = rolesIn(overview.to_decide).filter((role) => !isLeft(role)).length;
+  if (decided === 0) return overview;
+  const to_decide = overview.to_decide
+    .map(({ company, roles }) => ({ company, roles: roles.filter(isLeft) }))
+    .filter(({ roles }) => roles.length > 0);
+  const companies = overview.to_decide.length - to_decide.length;
+  return {
+    ...overview,
+    to_decide,
+    to_decide_company_total: overview.to_decide_company_total - companies,
+    to_decide_role_total: overview.to_decide_role_total - decided,
+  };
+}
 
 export function useJobsSectionCounts() {
   const { data } = useJobsOverview();

@@ -104,8 +104,9 @@ export interface SentApplication extends ApplicationTexts {
 
 export interface RoleFile {
   uuid: string;
-  /** The id in the chat's files. */
+  /** The id in the chat's files; empty while it is on its way there. */
   file_id: string;
+  file?: File;
   name: string;
   made_by: 'ostrel' | 'you';
   created_at: string;
@@ -257,6 +258,32 @@ export const standingLabels = {
   passed: 'Passed',
   closed: 'Closed',
 };
+
+export function standingOf({
+  stage,
+  closed_reason,
+}: Pick<JobRole, 'stage' | 'closed_reason'>): Standing {
+  if (closed_reason) return closed_reason === 'dismissed' ? 'passed' : 'closed';
+  if (!stage) return 'to_decide';
+  if (stage === 'shortlisted') return 'going_for';
+  return stage === 'applied' ? 'sent' : 'in_talks';
+}
+
+/** With each role in the group of its standing: one that is being moved comes first there. */
+export function regrouped({ total, groups }: RolesByStanding): RolesByStanding {
+  const moved = groups.flatMap(({ standing, roles }) =>
+    roles.filter((role) => role.standing !== standing),
+  );
+  if (moved.length === 0) return { total, groups };
+  return {
+    total,
+    groups: groups.map(({ standing, total, roles }) => {
+      const isHere = (role: ListedRole) => role.standing === standing;
+      const left = [...moved.filter(isHere), ...roles.filter(isHere)];
+      return { standing, total: total + left.length - roles.length, roles: left };
+    }),
+  };
+}
 
 export type Stage = keyof typeof jobStageLabels;
 export const jobStageLabels = {

@@ -1,4 +1,4 @@
-import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -8,11 +8,12 @@ import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { findNote } from './ancestors.ts';
+import { findNote, withoutBranches } from './ancestors.ts';
 import { forgetLocalDraft, localDraft, moveLocalDraft, openedHere } from './localDrafts.ts';
 import {
   isUntitled,
   type NewNote,
+  type Notebook,
   type NotebookEntry,
   type NoteContent,
   type NoteDraft,
@@ -21,8 +22,7 @@ import {
   type NoteSearchHit,
 } from './records.ts';
 import {
-  type Move,
-  moveKey,
+  entryPath,
   newNotesPath,
   notebookPath,
   notebookQuery,
@@ -42,7 +42,6 @@ export const noteQueryKeys = {
   outgoingLinks: (id: string) => ['notes', 'outgoingLinks', id],
 };
 
-const entryPath = (id: string) => serverPath`/api/v1/kb/entries/${id}`;
 const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
 
 /** Searches titles and bodies. A blank text sends no request. */
@@ -138,6 +137,15 @@ const createNote = sender(
   },
 );
 
+/** Changes the cached notebooks, which stay to be read again. */
+export function redrawNotebooks(cache: QueryClient, redraw: (pages: Notebook) => Notebook): void {
+  for (const read of cache.getQueryCache().findAll({ queryKey: notebooksKey })) {
+    const pages = read.state.data as Notebook | undefined;
+    // `setQueryData` would mark them as fresh.
+    if (pages) read.setState({ data: redraw(pages) });
+  }
+}
+
 export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const space = useSpace();
   return useNotesSave(
@@ -153,23 +161,30 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   );
 }
 
+interface Move {
+  id: string;
+  parentId: string | null;
+}
+
 export function useMoveNote() {
   const space = useSpace();
   const { data: pages = [] } = useNotebook();
   return useNotesSave(
-    ({ id, parentId }: Move) =>
-      change({
+    ({ id, parentId }: Move) => {
+      const to = { parent_id: parentId };
+      const moving = change({
         url: `${entryPath(id)}/move`,
         method: 'PUT',
         data: { new_parent_id: parentId },
         read: notebookPath(space),
         id,
         from: { parent_id: findNote(pages, id)?.parent_id ?? null },
-        to: { parent_id: parentId },
-      }),
+        to,
+      });
+      return drawnAs(moving, entryPath(id), to);
+    },
     {
       scope: treeScope,
-      mutationKey: moveKey,
       ifFailed: ({ id }) => `Could not move “${findNote(pages, id)?.name}”.`,
     },
   );
@@ -191,7 +206,7 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
   return useNotesSave(
     (to: Look) => {
       const page = { url: `${entryPath(id)}/icon`, read: notebookPath(space), id };
-      return changeLook({ ...page, from: { icon, color }, to });
+      return drawnAs(changeLook({ ...page, from: { icon, color }, to }), entryPath(id), to);
     },
     { ifFailed: `Could not save the icon of “${name}”.` },
   );
@@ -201,7 +216,9 @@ export const useTrashNote = (id: string) =>
   useNotesSave(() => remove(entryPath(id)), {
     scope: treeScope,
     deletes: noteQueryKeys.draft(id),
-    // It is in no list any more, and its screen is about to be left.
+    // Its screen is about to be left, and no list has it until then.
+    store: (_answer, _sent, cache) =>
+      redrawNotebooks(cache, (pages) => withoutBranches(pages, new Set([id]))),
     waitsForReads: false,
   });
 

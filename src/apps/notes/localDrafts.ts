@@ -17,6 +17,15 @@ export const localDraft = (userId: string, id: string): NoteContent | undefined 
 /** The new pages that this window saves itself once they have an id: they were opened here. */
 export const openedHere = new Set<string>();
 
+/** The titles that were typed on this device, by page, of which the server doesn't have the newest text yet. */
+export function typedTitles(userId: string): Map<string, string> {
+  const prefix = localDraftKey(userId, '');
+  const ids = storage
+    .keys()
+    .flatMap((key) => (key.startsWith(prefix) ? key.slice(prefix.length) : []));
+  return new Map(ids.map((id) => [id, localDraft(userId, id)?.title.trim() ?? '']));
+}
+
 /** A new page has its id now. */
 export function moveLocalDraft(userId: string, from: string, to: string): void {
   const draft = storage.get(localDraftKey(userId, from));

@@ -1,48 +1,35 @@
-import { useMutationState, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { withoutBranches } from './ancestors.ts';
 import type { NotebookEntry } from './records.ts';
 
 /** The only query that the first script needs; the others are in `client.ts`. */
 
 export const notebooksKey = ['notes', 'notebook'];
 
-/**
- * All pages as one flat list, or the contents of the trash. Those that are being moved are in their new
- * place.
- */
-export const useNotebook = ({ trash = false, enabled = true } = {}) =>
-  useQuery({ ...notebookQuery(trash, enabled), select: useMovesAhead() });
-
-export interface Move {
-  id: string;
-  parentId: string | null;
-}
-
-/** The `mutationKey` of the save of a `Move`. */
-export const moveKey = ['note-move'];
-
-/** Returns a function that adds the moves on their way to the server. */
-function useMovesAhead() {
-  const moves = useMutationState({
-    filters: { mutationKey: moveKey, status: 'pending' },
-    select: ({ state }) => state.variables as Move,
-  });
-  return useCallback(
-    (pages: NotebookEntry[]) => {
-      if (moves.length === 0) return pages;
-      const parents = new Map(moves.map(({ id, parentId }) => [id, parentId]));
-      return pages.map((page) => {
-        const parent_id = parents.get(page.id);
-        return parent_id === undefined ? page : { ...page, parent_id };
-      });
+/** All pages as one flat list, or the contents of the trash, as the user has left them. */
+export function useNotebook({ trash = false, enabled = true } = {}) {
+  const { everywhere } = useOnTheirWay(entries);
+  const select = useCallback(
+    (read: NotebookEntry[]) => {
+      const left = everywhere(read);
+      if (left.length === read.length) return left;
+      const ids = new Set(left.map(({ id }) => id));
+      const gone = read.flatMap(({ id }) => (ids.has(id) ? [] : id));
+      return everywhere(withoutBranches(read, new Set(gone)));
     },
-    [moves],
+    [everywhere],
   );
+  return useQuery({ ...notebookQuery(trash, enabled), select });
 }
+
+const entries = '/api/v1/kb/entries';
+export const entryPath = (id: string) => entries + serverPath`/${id}`;
 
 export const notebookQuery = (trash = false, enabled = true) =>
   userQuery(

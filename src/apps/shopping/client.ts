@@ -17,6 +17,8 @@ import { type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
+import { monthStart } from '#/ui/dates/calendar.ts';
+import { withSums } from './prices.ts';
 import {
   type ChosenStage,
   type ListedThing,
@@ -30,6 +32,7 @@ import {
   purchaseUpdateBody,
   type QuestionAnswer,
   type ShoppingMonth,
+  type ShoppingMonthThing,
   type ShoppingOption,
   type ShoppingPurchase,
   type ShoppingThing,
@@ -74,17 +77,27 @@ function thingAsLeft(read: ShoppingThing, { changed, added }: OnTheirWay): Shopp
     picked: one.uuid === thing.picked_option,
   }));
   const found = added<NewOption>(pathOf(read.uuid, '/options'), read.options);
-  const bought = added<PurchaseBody>(pathOf(read.uuid, '/purchases'), read.purchases);
-  const purchases = read.purchases.map(
-    (one) => changed(one, pathOf(read.uuid, serverPath`/purchases/${one.uuid}`)) ?? one,
+  const bought = added<NewPurchase>(newPurchases, read.purchases).filter(
+    ({ values }) => values.thing_id === read.uuid,
   );
+  const purchases = read.purchases.map((one) => changed(one, purchasePath(one)) ?? one);
   return {
     ...thing,
     options: [...options, ...found.map(({ id, values }) => listedOption(values, id))],
-    purchases: [...purchases, ...bought.map(({ id, values }) => listedPurchase(thing, values, id))],
+    purchases: [
+      ...purchases,
+      ...bought.map(({ id, values }) => listedPurchase(read.uuid, values, id)),
+    ],
     ...(bought.length > 0 && { stage: 'bought' }),
   };
 }
+
+const purchasePath = ({ thing_id, uuid }: Pick<ShoppingPurchase, 'thing_id' | 'uuid'>) =>
+  pathOf(thing_id, serverPath`/purchases/${uuid}`);
+
+/** Where those of all things are drawn until the server has them. */
+const newPurchases = `${shopping}/purchases`;
+type NewPurchase = PurchaseBody & Pick<ShoppingPurchase, 'thing_id'>;
 
 const thingsQuery = () =>
   shoppingQuery(['things'], async ({ signal }) =>
@@ -107,17 +120,30 @@ const thingQuery = (thingId: string) =>
 const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
+/** With the purchases that are on their way, and without the plans that have ended with them. */
 export function useShoppingMonth(month: string) {
-  const { changed } = useOnTheirWay(monthPath(month));
+  const { changed, added } = useOnTheirWay(shopping);
   const select = useCallback(
-    (read: ShoppingMonth) => changed(read, monthPath(month)) ?? read,
-    [changed, month],
+    (read: ShoppingMonth) => {
+      const bought = added<NewPurchase>(newPurchases, read.purchases)
+        .filter(({ values }) => monthStart(values.on) === month)
+        .map(({ id, values }) => listedPurchase(values.thing_id, values, id));
+      const isPlanned = ({ thing_id }: ShoppingMonthThing) =>
+        changed(ready, pathOf(thing_id))?.stage === 'ready' &&
+        bought.every((purchase) => purchase.thing_id !== thing_id);
+      const purchases = read.purchases.map((one) => changed(one, purchasePath(one)) ?? one);
+      const left = { things: read.things.filter(isPlanned), purchases: [...bought, ...purchases] };
+      return withSums(changed(read, monthPath(month)) ?? read, left);
+    },
+    [changed, added, month],
   );
   const query = shoppingQuery(['month', month], ({ signal }) =>
     readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
   );
   return useQuery({ ...query, select });
 }
+
+const ready: Pick<ShoppingThing, 'stage'> = { stage: 'ready' };
 
 const monthPath = (month: string) => `${shopping}/month?month=${month}`;
 
@@ -258,10 +284,10 @@ const changePurchase = recordSender(
   'shopping/change-purchase',
   ({ thing, id }: PurchaseEdit & { thing: string; id: string }) => ({
     read: () => fieldsAt({ read: pathOf(thing), id, part: 'purchases' }, purchaseUpdateBody),
-    put: (data) => ({ url: pathOf(thing, serverPath`/purchases/${id}`), method: 'PUT', data }),
+    put: (data) => ({ url: purchasePath({ thing_id: thing, uuid: id }), method: 'PUT', data }),
     texts: ['note'],
   }),
-  { aboutOf: ({ thing, id }) => pathOf(thing, serverPath`/purchases/${id}`), wholes },
+  { aboutOf: ({ thing, id }) => purchasePath({ thing_id: thing, uuid: id }), wholes },
 );
 
 /** Records a new purchase if none is given. */
@@ -284,11 +310,11 @@ export const useSavePurchase = (
   );
 
 /** With it, the thing is bought. */
-const addPurchase = (thing: ShoppingThing, data: object) =>
-  addingAndSetting(createIn(thing, 'purchases', data), [
-    pathOf(thing.uuid, '/stage'),
-    pathOf(thing.uuid, '/picked_option'),
-  ]);
+const addPurchase = (thing: ShoppingThing, data: object) => {
+  const ends = [pathOf(thing.uuid, '/stage'), pathOf(thing.uuid, '/picked_option')];
+  const buying = addingAndSetting(createIn(thing, 'purchases', data), ends);
+  return drawnAs(buying, newPurchases, { ...data, thing_id: thing.uuid });
+};
 
 const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: object) =>
   listedIn(

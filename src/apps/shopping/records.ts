@@ -191,7 +191,7 @@ export const listedOption = ({ name, link, shop }: NewOption, uuid: string): Sho
 
 /** A new purchase while it is on its way. */
 export const listedPurchase = (
-  { uuid: thing_id }: ShoppingThing,
+  thing_id: ShoppingThing['uuid'],
   body: PurchaseBody,
   uuid: string,
 ): ShoppingPurchase => ({ ...body, uuid, thing_id, account_name: '', expense_id: null });

@@ -9,6 +9,7 @@ import { type Edit, pick } from '#/api/merging.ts';
 import {
   attempt,
   type Call,
+  drawnAs,
   instantIfWaited,
   isRepeated,
   lastSeen,
@@ -21,6 +22,7 @@ import { useChanges } from '#/api/useChanges.ts';
 import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -156,12 +158,52 @@ export const useSaveCategory = (
   options: SaveOptions<Edit<CategoryBody>, TimeCategory>,
 ) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, options);
 
-export const useRunningEntry = (options?: ReadOptions) =>
-  useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
 /** Two entries can't overlap, so all their changes are sent in order: a timer starts after the last was stopped. */
 const entries = `${time}/entries`;
+const entryUrl = (id: string) => entries + serverPath`/${id}`;
 const running = `${entries}/running`;
+
+/** The timer that runs, as the user has left it; null if there is none. */
+export function useRunningEntry(options?: ReadOptions) {
+  const { data, ...read } = useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
+  const all = useMemo(() => data && [data], [data]);
+  const left = useEntriesAsLeft(all ?? none);
+  const runs = left.find(({ ended_at }) => !ended_at) ?? null;
+  return { ...read, data: data === undefined ? undefined : runs };
+}
+
+const none: TimeEntry[] = [];
+const always = () => true;
+
+/** Entries with those that are on their way, and timers as they were started and stopped. */
+function useEntriesAsLeft(all: TimeEntry[], isMeant: (startedAt: string) => boolean = always) {
+  const { list, changed } = useOnTheirWay(entries);
+  return useMemo(() => {
+    const made = ({ id, values, pressedAt, hasWaited }: Addition<NewEntry>) => {
+      const started_at = values.started_at ?? new Date(pressedAt).toISOString();
+      // A timer's form says itself that it is being started.
+      const isShown = (values.ended_at || hasWaited) && isMeant(started_at);
+      return isShown ? { id, revision: 0, source: 'manual', ...values, started_at } : undefined;
+    };
+    const left = list<TimeEntry, NewEntry>(all, { at: entries, made, inOrder: newLast });
+    const stops = changed(noStops, running) ?? noStops;
+    if (stops === noStops) return left;
+    // A timer that was stopped before the server had it is the one that runs there by now.
+    const others = Object.entries(stops).filter(([id]) => left.every((entry) => entry.id !== id));
+    const [, stopOfSaved = null] = others.findLast(([id]) => isUnsaved(id)) ?? [];
+    return left.map((entry) => {
+      const stop = stops[entry.id] ?? (isUnsaved(entry.id) ? null : stopOfSaved);
+      return entry.ended_at ? entry : { ...entry, ended_at: stop };
+    });
+  }, [all, list, changed, isMeant]);
+}
+
+/** When timers were stopped, by their ids. */
+type Stops = Record<string, string>;
+const noStops: Stops = {};
+
 type TimerBody = Pick<EntryBody, 'category_id' | 'note'>;
+type NewEntry = Omit<EntryBody, 'started_at'> & Partial<EntryBody>;
 /** It starts when it is sent: the last one was stopped by then. If that had to wait, it starts at the press. */
 const startTimer = sender('time/start-timer', (data: TimerBody, memory) =>
   addRecord(
@@ -175,30 +217,54 @@ const startTimer = sender('time/start-timer', (data: TimerBody, memory) =>
   ),
 );
 export const useStartTimer = (options: SaveOptions<TimerBody>) =>
-  useTimeSave((timer: TimerBody) => listedIn(timeQuery('/entries/running'), startTimer(timer)), {
-    scope: entries,
-    ifFailed: 'Could not start the timer.',
-    textOf: ({ note }) => note,
-    ...options,
-  });
+  useTimeSave(
+    (timer: TimerBody) => {
+      const call = drawnAs(startTimer(timer), entries, { ...timer, ended_at: null });
+      return listedIn(timeQuery('/entries/running'), call);
+    },
+    {
+      scope: entries,
+      ifFailed: 'Could not start the timer.',
+      textOf: ({ note }) => note,
+      ...options,
+    },
+  );
+
+interface TimerStop {
+  url: string;
+  id: string;
+  /** For one that the server didn't have at the press: when it was started. */
+  begun?: string | undefined;
+}
 
 /** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
-const stopTimer = sender(
-  'time/stop-timer',
-  async ({ url, id }: { url: string; id: string }, memory) => {
-    const ended_at = instantIfWaited(memory);
-    const timer = ended_at && (await readData<TimeEntry | null>(running));
-    const isLate = timer && timer.id === id && Date.parse(timer.started_at) < Date.parse(ended_at);
-    if (!isLate) return attempt(memory, { url: `${url}/stop`, method: 'POST', data: {} });
-    const { category_id, started_at, note, revision } = timer;
-    const data = { category_id, started_at, ended_at, note, revision };
-    return attempt(memory, { url, method: 'PATCH', data });
-  },
-);
-export const useStopEntry = () =>
+const stopTimer = sender('time/stop-timer', async ({ url, id, begun }: TimerStop, memory) => {
+  const ended_at = instantIfWaited(memory);
+  const now = ended_at || begun ? await readData<TimeEntry | null>(running) : null;
+  // One that began earlier is another device's: it is why this one was refused.
+  const isThis = now && (begun ? Date.parse(now.started_at) >= Date.parse(begun) : now.id === id);
+  if (begun && !isThis) return undefined;
+  const at = isThis ? entryUrl(now.id) : url;
+  const isLate = isThis && ended_at && Date.parse(now.started_at) < Date.parse(ended_at);
+  if (!isLate) return attempt(memory, { url: `${at}/stop`, method: 'POST', data: {} });
+  const { category_id, started_at, note, revision } = now;
+  const data = { category_id, started_at, ended_at, note, revision };
+  return attempt(memory, { url: at, method: 'PATCH', data });
+});
+
+/** A stopped timer is gone at the press, and is back if that fails. */
+export const useStopEntry = (timer?: TimeEntry, options?: SaveOptions<string>) =>
   useTimeSave(
-    (id: string) => setting(stopTimer({ url: entries + serverPath`/${id}`, id }), ['ended_at']),
-    { scope: entries, ifFailed: 'Could not stop the timer.' },
+    (id: string) => {
+      const begun = isUnsaved(id) ? timer?.started_at : undefined;
+      const call = setting(stopTimer({ url: entryUrl(id), id, begun }), ['ended_at']);
+      return drawnAs(call, running, { [id]: new Date().toISOString() });
+    },
+    {
+      scope: entries,
+      ifFailed: 'Could not stop the timer.',
+      ...options,
+    },
   );
 
 type EntryEdit = Edit<EntryBody>;
@@ -233,7 +299,7 @@ export function useSaveEntry(
   return useTimeSave<EntryEdit>(
     ({ from, to }) =>
       old
-        ? changeEntry({ url: entries + serverPath`/${old.id}`, now: old, from, to })
+        ? changeEntry({ url: entryUrl(old.id), now: old, from, to })
         : listedIn(
             timeQuery('/timeline', params),
             add({
@@ -269,20 +335,14 @@ export const useTimeReport = (start: string, end?: string) =>
   useTimeQuery<TimeReport>('/report', reportRange(start, end));
 export const useWeekReport = (monday: string) => useTimeReport(monday, addDays(monday, 6));
 export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
+/** The day as the user has left it; `stored` is what was read. */
 export function useTimeTimeline(day: string) {
-  const params = reportRange(day);
-  const { data, ...read } = useTimeQuery<TimeTimeline>('/timeline', params);
-  const newEntry = useCallback(
-    ({ id, values }: Addition<EntryBody>): TimeEntry | undefined =>
-      toIsoDate(values.started_at) === day
-        ? { id, revision: 0, source: 'manual', ...values }
-        : undefined,
-    [day],
-  );
-  const entries = useAsLeft('/entries', data?.entries, newEntry);
+  const { data, ...read } = useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
+  const isOfDay = useCallback((startedAt: string) => toIsoDate(startedAt) === day, [day]);
+  const entries = useEntriesAsLeft(data?.entries ?? none, isOfDay);
   // The same object if nothing is on its way: grouping the day's sessions takes long.
-  const timeline = useMemo(() => data && entries && { ...data, entries }, [data, entries]);
-  return { ...read, data: timeline };
+  const timeline = useMemo(() => data && { ...data, entries }, [data, entries]);
+  return { ...read, data: timeline, stored: data };
 }
 
 export function useTimeRules() {

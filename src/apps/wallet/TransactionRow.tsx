@@ -49,8 +49,8 @@ export const TransactionRow = memo(function TransactionRow({
       id={`transaction-${transaction.ledger_id}`}
       // It goes at the press, and is back if it can't be removed. Until then it is only hidden: in a removed
       // row, the focus would go to the next one, not to "Undo".
-      className={classes(styles.row, removing.isPending && styles.removed)}
-      inert={removing.isPending || isUnsaved(String(transaction.id))}
+      className={classes(styles.row, transaction.isRemoved && styles.removed)}
+      inert={transaction.isRemoved || isUnsaved(String(transaction.id))}
     >
       <Icon
         className={classes(styles.icon, isIncoming && styles.incoming)}

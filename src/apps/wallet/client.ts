@@ -27,7 +27,7 @@ const transactionsUrl = `${walletUrl}/transactions`;
 
 /** The whole wallet in one request, as the user has left it. Every save refetches it. */
 export function useWalletData() {
-  const { changed, added } = useOnTheirWay(transactionsUrl);
+  const { changed, added, isRemoved } = useOnTheirWay(transactionsUrl);
   const select = useCallback(
     (wallet: WalletData): WalletData => {
       const { transactions, accounts } = wallet;
@@ -35,7 +35,9 @@ export function useWalletData() {
         listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
       );
       const inPlace = transactions.flatMap((one) => {
-        const left = changed<UnsavedTransaction>(one, transactionPath(one.ledger_id));
+        const path = transactionPath(one.ledger_id);
+        const left = changed<UnsavedTransaction>(one, path);
+        if (left && isRemoved(path)) return { ...one, isRemoved: true };
         if (left === one) return one;
         const listed = left && listedTransaction(left, accounts);
         if (listed?.timestamp === one.timestamp) return listed;
@@ -44,7 +46,7 @@ export function useWalletData() {
       });
       return withTransactions(wallet, moved.reduce(withTransaction, inPlace));
     },
-    [changed, added],
+    [changed, added, isRemoved],
   );
   return useQuery({ ...walletQuery(), select });
 }

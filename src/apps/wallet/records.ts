@@ -56,6 +56,8 @@ export interface WalletTransaction {
   category_id: number | null;
   /** The thing in Shopping that was bought. */
   shopping_thing_id: number | string | null;
+  /** While it is being removed: no sum has it any more. */
+  isRemoved?: boolean;
 }
 
 /** A transaction as it is sent. */
@@ -131,7 +133,7 @@ export function summariseWallet(
   // transactions can be excluded by comparing text.
   const earliest = addDays(`${month}-01`, -2);
   const ofMonth = transactions.filter(
-    (one) => one.timestamp >= earliest && transactionDay(one).startsWith(month),
+    (one) => !one.isRemoved && one.timestamp >= earliest && transactionDay(one).startsWith(month),
   );
   const moved = (currency: string, kind: TransactionKind) =>
     sum(ofMonth.filter((one) => one.kind === kind && isIn(currency, one.amount)).map(amountOf));
@@ -186,7 +188,7 @@ export function withTransaction(
 /** The wallet with its transactions as the user has left them, and the balances that this gives. */
 export function withTransactions(read: WalletData, transactions: WalletTransaction[]): WalletData {
   const listed = new Set(read.transactions);
-  const left = new Set(transactions);
+  const left = new Set(transactions.filter((one) => !one.isRemoved));
   const cents = new Map<WalletAccount['id'] | null, number>();
   const count = (sign: 1 | -1) => (one: WalletTransaction) => {
     const { account_id, destination_id, kind, amount } = one;
@@ -194,7 +196,7 @@ export function withTransactions(read: WalletData, transactions: WalletTransacti
     cents.set(account_id, (cents.get(account_id) ?? 0) + (kind === 'income' ? moved : -moved));
     cents.set(destination_id, (cents.get(destination_id) ?? 0) + moved);
   };
-  transactions.filter((one) => !listed.has(one)).forEach(count(1));
+  [...left].filter((one) => !listed.has(one)).forEach(count(1));
   read.transactions.filter((one) => !left.has(one)).forEach(count(-1));
   const balanceOf = (account: WalletAccount['id'], balance: WalletAmount): WalletAmount => {
     const moved = cents.get(account);

@@ -1,4 +1,11 @@
-import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
+import {
+  type InfiniteData,
+  keepPreviousData,
+  useInfiniteQuery,
+  useIsMutating,
+  useQuery,
+} from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
@@ -57,9 +64,19 @@ const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =
 
 /** The first titles of a kind or a status. Those that are being added stand where the server will put them. */
 export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
-  const { data, ...read } = useWatchQuery<WatchEntryList>('/entries', {
-    ...filters,
-    page_size: 12,
+  const { everywhere } = useOnTheirWay(entries);
+  const { status: asked } = filters;
+  const select = useCallback(
+    (read: WatchEntryList) => {
+      const left = everywhere(read);
+      const items = left.items.filter(({ status }) => [status, undefined].includes(asked));
+      return { ...left, items, total: left.total - left.items.length + items.length };
+    },
+    [everywhere, asked],
+  );
+  const { data, ...read } = useQuery({
+    ...watchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 }),
+    select,
   });
   const coming = useNewTitles(data?.items).filter(
     ({ title, status }) => title.kind === filters.kind || status === filters.status,
@@ -83,6 +100,7 @@ export const useTitlesNamed = (query: string) =>
 export function useLibraryPages(filters: WatchFilters) {
   const user = useCurrentUser();
   return useInfiniteQuery({
+    select: useOnTheirWay(entries).everywhere<InfiniteData<WatchEntryList>>,
     queryKey: [...watchKey, user?.id, '/entries', 'search', filters],
     queryFn: ({ signal, pageParam: page }) =>
       readData<WatchEntryList>(entries, signal, { ...filters, page, page_size: 25 }),

@@ -54,13 +54,14 @@ export function useWorkspacePicture(path: string) {
 }
 
 /**
- * Queries data about a file. It is refetched whenever the file is opened, because the assistant may
- * have rewritten it.
+ * Queries data about a file, unless its id is still empty. It is refetched whenever the file is opened, because the
+ * assistant may have rewritten it.
  */
 function useFileRead<T>(what: string, of: string, read: () => Promise<Answer<T>>) {
   const file = userQuery(
     (user) => [what, user, of],
     async () => (await read()).data,
+    of !== '',
   );
   return useQuery({ ...file, staleTime: 0 });
 }
@@ -82,7 +83,7 @@ export function useChatFileBlob(
       if (typeof what === 'number') return getChatFilePage(id, what, signal);
       return (what === 'content' ? getChatFileContent : getChatFilePreview)(id, signal);
     },
-    enabled && user !== null,
+    enabled && id !== '' && user !== null,
   );
 }
 

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { chatQueryKeys } from '../client.ts';
 import type { ChatProject } from './records.ts';
@@ -12,7 +13,12 @@ const projectsKey = (user: string | undefined) => ['chat-projects', user];
 export const projectsQuery = () =>
   userQuery(projectsKey, ({ signal }) => readData<ChatProject[]>(projectsPath, signal));
 
-export const useChatProjects = () => useQuery(projectsQuery());
+/** As the user has left them. */
+export const useChatProjects = () =>
+  useQuery({
+    ...projectsQuery(),
+    select: useOnTheirWay(projectsPath).everywhere<ChatProject[]>,
+  });
 
 /** The queries to refetch after a chat or a project has changed. */
 export const chatListKeys = (user: string | undefined) => [

@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-react';
 import { type MouseEvent, useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Dialog, DialogContent, DialogTrigger } from '#/ui/dialogs/Dialog.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DownloadShareButtons } from '#/ui/files/DownloadShareButtons.tsx';
@@ -23,7 +24,7 @@ export function AttachmentCard({ attachment }: { attachment: IssueAttachment }) 
   const removing = useRemoveFromIssue(issue_id, 'attachments', id);
   const Preview = isImage(attachment) ? ImagePreview : FileTile;
   return (
-    <li className={styles.card}>
+    <li className={styles.card} inert={isUnsaved(id)}>
       {blob && url ? (
         <Preview attachment={attachment} blob={blob} url={url} />
       ) : isError ? (

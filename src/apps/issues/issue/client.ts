@@ -4,7 +4,7 @@ import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { deleting, listedIn, sender } from '#/api/senders.ts';
+import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -21,7 +21,7 @@ import {
   useRemove,
 } from '../client.ts';
 import { issuesKey, issuesUrl, useIssueCollection } from '../collections.ts';
-import { textsKey } from '../drawing.ts';
+import { deletionKey, formKey } from '../drawing.ts';
 import {
   type Issue,
   type IssueActivity,
@@ -42,7 +42,7 @@ const rowPath = (issueId: number, list: List, id: number) =>
 function useRows<Row extends { id: number }, Sent = never>(
   issue: Issue,
   list: List,
-  made?: (addition: Addition<Sent>) => Row | undefined,
+  made?: (addition: Addition<Sent>) => Row | readonly Row[] | undefined,
 ) {
   const path = listPath(issue, list);
   const { data, ...read } = useIssuesResource<Row[]>(path);
@@ -61,17 +61,18 @@ const deleteIssues = sender(
   ({ ids }) => issueUrl({ id: ids.at(-1) ?? 0 }),
 );
 
-const idsOf = (issues: readonly Issue[]) => issues.map(({ id }) => id);
-
 /** Deletes an issue and all its descendants, the deepest first. */
-export const useDeleteIssue = (issue: Issue, below: readonly Issue[]) =>
-  useIssuesSave(() => deleting(deleteIssues({ ids: idsOf([...below.toReversed(), issue]) })), {
+export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
+  const ids = [...below.toReversed(), issue].map(({ id }) => id);
+  return useIssuesSave(() => deleting(deleteIssues({ ids })), {
+    mutationKey: deletionKey(ids),
     scope: changesScope,
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
+}
 
 type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
 
@@ -83,7 +84,7 @@ export const useSaveText = (issue: Issue, options: SaveOptions<Edit<IssueText>, 
       return changeIssue({ id, identifier, ...edit });
     },
     {
-      mutationKey: textsKey(issue),
+      mutationKey: formKey(issue),
       scope: changesScope,
       store: (saved, _edit, cache) => showSaved(cache, issue, saved),
       waitsForReads: false,
@@ -153,13 +154,21 @@ const removalFailures: Partial<Record<List, string>> = {
 };
 
 export const useAttachments = (issue: Issue) =>
-  useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));
+  useRows<IssueAttachment, Pick<Upload, 'files'>>(issue, 'attachments', ({ numericId, values }) =>
+    values.files.map(({ file, ...shown }, index) => ({
+      ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
+      ...{ ...shown, file },
+    })),
+  );
+
+const mostFiles = 1000;
 
 /** An attachment's bytes never change, so their key isn't under that of Issues, which saves refetch. */
-export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
+export function useIssueAttachmentBlob({ id, issue_id, file }: IssueAttachment) {
   const url = issuesUrl(serverPath`issues/${issue_id}/attachments/${id}/content`);
-  return useServerBytes(['issue-attachment-content', issue_id, id], (signal) =>
-    readBytes(url, signal),
+  return useServerBytes(
+    ['issue-attachment-content', issue_id, id],
+    async (signal) => file ?? readBytes(url, signal),
   );
 }
 
@@ -187,14 +196,10 @@ export function useUploadAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
   const url = issuesUrl(path);
   return useIssuesSave(
-    (files: File[]) =>
-      listedIn(
-        resourceQuery(path),
-        attachFiles({
-          url,
-          files: files.map((file) => ({ name: file.name, byte_size: file.size, file })),
-        }),
-      ),
+    (picked: File[]) => {
+      const files = picked.map((file) => ({ name: file.name, byte_size: file.size, file }));
+      return listedIn(resourceQuery(path), drawnAs(attachFiles({ url, files }), url, { files }));
+    },
     {
       ifFailed: (files) => `Could not attach ${namesOf(files)} to ${issue.identifier}.`,
     },

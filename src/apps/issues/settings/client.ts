@@ -1,6 +1,6 @@
 import { create, fieldsAt, recordSender, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { listedIn, setting } from '#/api/senders.ts';
+import { drawnAs, listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
@@ -65,13 +65,12 @@ const changeProject = recordSender(
 
 /** Without a type, it creates one. */
 export const useSaveType = (type: IssueType | undefined, options: SaveOptions<Edit<TypeBody>>) =>
-  useIssuesSave(
-    (edit: Edit<TypeBody>) =>
-      type
-        ? changeType({ id: type.id, ...edit })
-        : listedIn(setupQuery(), create(newIn('issue-types', edit.to)), 'issueTypes'),
-    options,
-  );
+  useIssuesSave((edit: Edit<TypeBody>) => {
+    if (!type) return listedIn(setupQuery(), create(newIn('issue-types', edit.to)), 'issueTypes');
+    const { name, icon, color } = edit.to;
+    const call = changeType({ id: type.id, ...edit });
+    return drawnAs(call, call.about, { name, ui: { icon, color } });
+  }, options);
 
 export const useSaveProject = (
   project: IssueProject | undefined,

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { changesScope, issueKey, issueUrl, readNewest, useIssuesSave } from '../client.ts';
+import { formKey } from '../drawing.ts';
 import type { Issue, IssueRef, IssueWhen } from '../records.ts';
 import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
 
@@ -23,6 +24,7 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
     ({ from, to }: Edit<IssueWhen>) =>
       changeWhen({ id, identifier, from: partsOfWhen(from), to: partsOfWhen(to) }),
     {
+      mutationKey: formKey({ id }),
       scope: changesScope,
       // Shown at once, even if the refetch fails or is skipped.
       store: (_answer, { to }, cache) =>

@@ -1,4 +1,5 @@
 import { FileText } from 'lucide-react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useChatFileBlob, useChatFileMeta } from '#/ui/files/client.ts';
 import { DownloadShareButtons } from '#/ui/files/DownloadShareButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -28,7 +29,7 @@ export function RoleFileCard({ file, sending = false, sent = false, onOpen }: Ro
   const title = roleFileTitle(file);
   const isOwn = file.made_by === 'you';
   return (
-    <div className={styles.card}>
+    <div className={styles.card} inert={isUnsaved(file.uuid)}>
       <button
         type="button"
         className={classes(look.pressable, styles.open)}

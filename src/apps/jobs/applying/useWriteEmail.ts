@@ -23,7 +23,7 @@ export function useWriteEmail(job: JobRole) {
 async function writeEmail(platform: Platform, { application, files }: JobRole): Promise<void> {
   if (!application) return;
   const cv = latestFile(files);
-  const content = cv && (await getChatFileContent(cv.file_id));
+  const content = cv && (cv.file ?? (await getChatFileContent(cv.file_id)));
   const attachment = cv && content ? new File([content], cv.name, { type: content.type }) : null;
   if (platform.fileShare?.composeEmail) {
     return platform.fileShare.composeEmail({

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { Pencil, Trash2, Zap } from 'lucide-react';
 import { useId, useState } from 'react';
 import { Link } from 'react-router';
@@ -68,8 +69,12 @@ function QuickMealRow({ meal, names }: QuickMealRowProps) {
   const eating = useQuickConsume(meal);
   const toast = useToast();
   const eat = () =>
-    eating.mutateForAnswer(undefined, () =>
-      toast(`Took the ingredients for ${meal.name} out of stock.`),
+    eating.mutate(undefined, () =>
+      toast(
+        onlineManager.isOnline()
+          ? `Took the ingredients for ${meal.name} out of stock.`
+          : `The ingredients for ${meal.name} are taken out of stock once you are back online.`,
+      ),
     );
   const items = meal.items.map(({ ingredient_id, quantity }) =>
     `${formatGroceryAmount(quantity)} ${names.get(ingredient_id)?.name ?? 'ingredient'}`.trim(),

@@ -13,7 +13,7 @@ interface PageActionsMenuProps {
   id: string;
   /** Undefined until the notebook has loaded, and briefly after the page was moved to the trash. */
   entry: NotebookEntry | undefined;
-  beforeTrash: () => Promise<void>;
+  beforeTrash: () => Promise<unknown>;
   /** Set when the top bar has no space for the panels' buttons. */
   panels: { toggleHistory: () => void; toggleLinks: () => void } | undefined;
 }

@@ -1,5 +1,6 @@
 import { History, Link2 } from 'lucide-react';
 import { type Dispatch, memo, type SetStateAction } from 'react';
+import { savedOrSafe } from '#/api/waiting.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import type { NotebookEntry } from '../records.ts';
@@ -48,7 +49,8 @@ export const PageTools = memo(function PageTools({
       <PageActionsMenu
         id={id}
         entry={entry}
-        beforeTrash={checkpoint}
+        // Without a network, the text is kept on this device.
+        beforeTrash={() => savedOrSafe(checkpoint().then(() => true))}
         panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
       />
     </>

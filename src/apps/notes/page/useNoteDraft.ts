@@ -4,8 +4,8 @@ import { useIsShown } from '#/api/appData.ts';
 import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
 import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { noteQueryKeys as keys } from '../client.ts';
-import type { NoteDraft } from '../records.ts';
+import { noteQueryKeys as keys, redrawNotebooks } from '../client.ts';
+import type { NotebookEntry, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
@@ -26,8 +26,15 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
   const cache = useQueryClient();
   const isShown = useIsShown();
   const [keeper] = useState(() => {
-    const onStored = (what: Stored, id: string) => markStale(cache, id, what, isShown.current);
-    return new DraftKeeper({ id, userId, initial, storage: storage.local, onStored, onReplaced });
+    const onStored = (what: Stored, id: string) => {
+      const { title: name } = keeper.snapshot();
+      const renamed = (page: NotebookEntry) => (page.id === id ? { ...page, name } : page);
+      if (what === 'title') redrawNotebooks(cache, (pages) => pages.map(renamed));
+      markStale(cache, id, what, isShown.current);
+    };
+    const page = { id, userId, initial, storage: storage.local, onStored, onReplaced };
+    const keeper: DraftKeeper = new DraftKeeper(page);
+    return keeper;
   });
 
   useEffect(() => {

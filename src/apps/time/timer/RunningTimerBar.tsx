@@ -31,7 +31,8 @@ export function RunningTimerBar() {
 function RunningTimer({ entry }: { entry: TimeEntry }) {
   const { index } = useTimeCategories();
   const now = useNow(15_000);
-  const stop = useStopEntry();
+  // It is gone at the press, and comes back to say why if that fails.
+  const stop = useStopEntry(entry, { source: `stop timer ${entry.id}` });
   const line = [
     `Since ${formatClock(entry.started_at)}`,
     entry.note,

@@ -9,7 +9,7 @@ export function TrayTimerSync() {
   const tray = desktop?.tray;
   const entry = useRunningEntry({ refetchInterval: 60_000, ...backgroundRepeats }).data;
   const { index } = useTimeCategories();
-  const stop = useStopEntry().mutateAsync;
+  const stop = useStopEntry(entry ?? undefined).mutateAsync;
 
   useEffect(() => {
     if (entry === undefined) return;

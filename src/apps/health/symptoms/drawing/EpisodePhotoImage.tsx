@@ -16,7 +16,7 @@ export function EpisodePhotoImage({
   photo,
   original = false,
 }: EpisodePhotoImageProps) {
-  const { url, isError } = useEpisodePhoto(episodeUuid, photo.uuid, !original);
+  const { url, isError } = useEpisodePhoto(episodeUuid, photo, !original);
   if (isError) return <Notice tone="error">Could not load photo.</Notice>;
   if (original) return url && <img className={styles.original} src={url} alt="" />;
   return <span className={styles.frame}>{url && <img src={url} alt="" />}</span>;

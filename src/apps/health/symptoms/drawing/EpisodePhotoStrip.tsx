@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
@@ -33,6 +34,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
             key={photo.uuid}
             type="button"
             className={styles.entry}
+            inert={isUnsaved(photo.uuid)}
             aria-label={`Photo ${formatDayLabel(toIsoDate(photo.taken_at))}`}
             onClick={() => setViewed(photo)}
           >

@@ -1,16 +1,20 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { remove } from '#/api/calls.ts';
+import { idsIn } from '#/api/recognition.ts';
 import {
   addingAndSetting,
   attempt,
+  drawnAs,
   isLeftAlone,
+  listedIn,
   type Memory,
   type Once,
   sender,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -30,8 +34,26 @@ import { type EpisodeMedia, type EpisodePhoto, mostPhotoBytes, type Stroke } fro
 
 const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
 
-export const useEpisodeMedia = (episode: string | undefined) =>
-  useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
+const photosPath = (episode: string) => serverPath`/events/${episode}/photos`;
+
+/** With the photos that are on their way. */
+export function useEpisodeMedia(episode = '') {
+  const { data, ...read } = useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
+  const at = healthUrl(photosPath(episode));
+  const photos = useOnTheirWay(at).list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(
+    data?.photos ?? none,
+    {
+      at,
+      made: ({ id: uuid, values, pressedAt }) => ({
+        ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
+      }),
+      inOrder: newLast,
+    },
+  );
+  return { ...read, data: data && { ...data, photos } };
+}
+
+const none: EpisodePhoto[] = [];
 
 /** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
 export function showDrawingAhead(
@@ -86,7 +108,9 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
   const isNew = (uuid: string) => ![...known, ...(memory.knownIds ?? [])].includes(uuid);
   const upload = async () => {
     const uuid = memory.unanswered === undefined ? undefined : (await readIds()).find(isNew);
-    return uuid ? { uuid } : uploadPhoto(episode, photo, memory);
+    const made = uuid ? { uuid } : await uploadPhoto(episode, photo, memory);
+    memory.newIds = idsIn([made]);
+    return made;
   };
   try {
     await once(photo, upload);
@@ -101,7 +125,7 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
 async function uploadPhoto(episode: string, photo: File, memory: Memory) {
   const data = new FormData();
   data.set('file', await readFileIntoMemory(photo));
-  const url = healthUrl(serverPath`/events/${episode}/photos`);
+  const url = healthUrl(photosPath(episode));
   try {
     return await attempt<EpisodePhoto>(memory, { url, method: 'POST', data });
   } catch (failure) {
@@ -128,12 +152,16 @@ export const useSavePlace = (place: EpisodePlace, form: SavedForm) =>
   useHealthSave(sendPlace, { form, ifFailed: `Could not save the drawing of ${place.name}.` });
 
 export const useUploadPhoto = (episode: Episode) =>
-  useHealthSave((photo: File) => sendPlace({ episode, photos: [photo], shown: {} }), {
-    ifFailed: 'Could not save the photo.',
-  });
+  useHealthSave(
+    (file: File) => {
+      const call = sendPlace({ episode, photos: [file], shown: {} });
+      const drawn = drawnAs(call, healthUrl(photosPath(episode.uuid)), { file });
+      return listedIn(healthQuery<EpisodeMedia>(mediaPath(episode.uuid)), drawn, 'photos');
+    },
+    { ifFailed: 'Could not save the photo.' },
+  );
 
-const photoPath = (episode: string, photo: string) =>
-  serverPath`/events/${episode}/photos/${photo}`;
+const photoPath = (episode: string, photo: string) => photosPath(episode) + serverPath`/${photo}`;
 
 export const fetchEpisodePhoto = (
   episode: string,
@@ -147,9 +175,10 @@ export const fetchEpisodePhoto = (
   );
 
 /** Not under Health's query key: a photo never changes, and must not be refetched after every save. */
-export function useEpisodePhoto(episode: string, photo: string, preview: boolean) {
-  return useServerBytes(['health-photo', useCurrentUser()?.id, episode, photo, preview], (signal) =>
-    fetchEpisodePhoto(episode, photo, preview, signal),
+export function useEpisodePhoto(episode: string, { uuid, file }: EpisodePhoto, preview: boolean) {
+  return useServerBytes(
+    ['health-photo', useCurrentUser()?.id, episode, uuid, preview],
+    async (signal) => file ?? fetchEpisodePhoto(episode, uuid, preview, signal),
   );
 }
 

@@ -31,4 +31,6 @@ export interface Drawing {
 export interface EpisodePhoto {
   uuid: string;
   taken_at: string;
+  /** While it is on its way to the server. */
+  file?: File;
 }
