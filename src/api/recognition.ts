@@ -35,7 +35,7 @@ export function withRecords(
   draw: (record: object, id: string | undefined) => object | undefined,
 ): unknown {
   const drawn = (one: object) => {
-    const { uuid, id = uuid } = one as { uuid?: unknown; id?: unknown };
+    const { uuid, id } = one as { uuid?: unknown; id?: unknown };
     const known = uuid ?? id;
     return draw(one, typeof known === 'string' ? known : undefined);
   };
