@@ -98,3 +98,20 @@ test('without a network, new recipes, lists, items and quick meals are in their 
   await button('Save quick meal').click();
   await expect(rowOf(page, 'Snack')).toContainText('30 g Walnuts');
 });
+
+test('without a network, scanned food is in the stock under its product’s name', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory');
+  await page.getByRole('link', { name: 'Scan receipt or barcode' }).click();
+  await page.getByRole('tab', { name: 'Barcode' }).click();
+  const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
+  await page.locator('input[aria-label="Barcode photo"]').setInputFiles(photo);
+  const product = page.getByRole('region', { name: 'Decoded barcodes' }).getByRole('listitem');
+  await expect(product.first()).toContainText('Matched');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await product.first().getByRole('button', { name: 'Add to stock' }).click();
+  await page.goBack();
+  await expect(rowOf(page, 'Added 9 Mar')).toContainText('Free-range eggs, six');
+});

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { hopeless } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
-import { adding, listedIn } from '#/api/senders.ts';
+import { adding, drawnAs, listedIn } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
 import { useProducts } from '../catalog/client.ts';
 import { grocery } from '../client.ts';
@@ -79,9 +79,10 @@ export function useAddScannedStock(options: SaveOptions<ScannedStock>) {
     // As for food that is added by hand: one batch answers for one save.
     const about = `${grocery}/inventory/batch`;
     const url = `${grocery}/scan/barcode/stock`;
-    const ingredient_id = products?.find(({ id }) => id === data.product_id)?.ingredient_id;
-    const shown = { ...batchOf(data), ingredient_id };
+    const product = products?.find(({ id }) => id === data.product_id);
+    const shown = { ...batchOf(data), ingredient_id: product?.ingredient_id };
     const call = create({ url, data, listed: { url: about }, shown });
-    return listedIn(batchesQuery(), { ...call, about });
+    const named = { ingredient_name: product?.name };
+    return drawnAs(listedIn(batchesQuery(), { ...call, about }), about, named);
   }, options);
 }

@@ -34,17 +34,21 @@ export interface NewBatch {
 export type ListedBatch = Pick<
   StockBatch,
   'ingredient_uuid' | 'remaining_quantity' | 'location' | 'expires_at'
->;
+> & {
+  /** For a product that was scanned: its own name, until the server says which ingredient it is. */
+  ingredient_name?: string;
+};
 
 /** New food while it is on its way; the server estimates the date if there is none. */
 export const listedBatch = (
-  batch: ListedBatch,
+  { ingredient_name, ...batch }: ListedBatch,
   id: string,
   ingredients: readonly NamedIngredient[] | undefined,
 ): StockBatch => ({
   notes: null,
   ...batch,
   ...unsavedLine(batch.ingredient_uuid, ingredients),
+  ...(ingredient_name && { ingredient_name }),
   id,
   estimated_expiry_at: null,
   acquired_at: new Date().toISOString(),
