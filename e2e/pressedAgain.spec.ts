@@ -226,6 +226,21 @@ test('three presses in one place of a dialog remove three lines, though it is lo
   await expect(buttons).toHaveCount(0);
 });
 
+test('three transactions are removed in one place, each by its menu @everywhere', async ({
+  signedIn: page,
+}) => {
+  const asked = new Set<string>();
+  page.on('request', (request) => request.method() === 'DELETE' && asked.add(request.url()));
+  await page.goto('/wallet');
+  const spot = await middle(page.getByRole('button', { name: /^Actions for/ }).first());
+  for (const count of [1, 2, 3]) {
+    await press(page, [spot]);
+    await page.getByRole('menuitem', { name: 'Remove transaction' }).click();
+    await page.waitForTimeout(800);
+    expect(asked.size).toBe(count);
+  }
+});
+
 test('after a press in a notice that stays on view, the page scrolls as far as its user does', async ({
   signedIn: page,
 }) => {

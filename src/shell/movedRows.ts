@@ -1,4 +1,5 @@
-import { isPressedAgain } from './pressedAgain.ts';
+import { rest } from '#/ui/page/rest.ts';
+import { isSamePlace } from './samePlace.ts';
 
 /**
  * "Move down" takes its own row from under the finger, and the button of the neighbour that has come there would
@@ -10,9 +11,8 @@ export function followMovedRows(): void {
     const { target, detail: clicks } = event;
     // Keys and programs click without a place.
     if (!(target instanceof Element) || !clicks) return;
-    const isMoved = last && isPressedAgain(last.event, event) && hasPassedNeighbour(last);
-    const moved = isMoved ? last?.control : null;
-    last = pressOf(event, moved ?? target);
+    const moved = last && isPressedAgain(last, event) && hasPassedNeighbour(last) && last.control;
+    last = pressOf(event, moved || target);
     if (!moved || moved.contains(target)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -37,6 +37,9 @@ function pressOf(event: MouseEvent, target: Element): Press {
   }
   return { event, control, rows };
 }
+
+const isPressedAgain = (last: Press, next: MouseEvent) =>
+  next.timeStamp - last.event.timeStamp < rest && isSamePlace(last.event, next);
 
 const hasPassedNeighbour = ({ rows }: Press) =>
   rows.some(({ row, before, after }) => isBefore(row, before) || isBefore(after, row));

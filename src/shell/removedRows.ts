@@ -1,5 +1,5 @@
 import { rest } from '#/ui/page/rest.ts';
-import { isPressedAgain } from './pressedAgain.ts';
+import { isSamePlace } from './samePlace.ts';
 import { holdPageAt, letPageGo, placeOnPage } from './steadyPage.ts';
 
 const layers = '[role=menu], [role=listbox], [role$=dialog]';
@@ -20,7 +20,8 @@ export function keepRoomOfRemovedRows(): void {
   /** By the row that was there. */
   const rooms = new Map<Node | null, HTMLElement>();
   let resting: ReturnType<typeof setTimeout> | undefined;
-  let last: MouseEvent | undefined;
+  /** The last press on the page, and in each menu or dialog: after a choice there, one goes on where one was. */
+  const last = new Map<Element | null, MouseEvent>();
 
   const observer = new MutationObserver((changes) => {
     // What comes late takes the place of what was there.
@@ -74,6 +75,7 @@ export function keepRoomOfRemovedRows(): void {
       letPageGo();
       close();
       pressed.clear();
+      last.clear();
       resting = undefined;
     }, rest);
   };
@@ -92,11 +94,14 @@ export function keepRoomOfRemovedRows(): void {
   };
   const press = (event: MouseEvent) => {
     note(event);
+    const { target, detail: clicks } = event;
     // Keys and programs click without a place.
-    if (!event.detail) return;
-    const isAgain = isPressedAgain(last, event);
-    last = event;
-    const room = isAgain && [...rooms.values()].find((one) => isAt(one, event));
+    if (!(target instanceof Element) || !clicks) return;
+    const layer = target.closest(layers);
+    const before = last.get(layer);
+    last.set(layer, event);
+    if (!before || !isSamePlace(before, event)) return;
+    const room = [...rooms.values()].find((one) => target.contains(one) && isAt(one, event));
     if (!room) return;
     fill(room);
     document.elementFromPoint(event.x, event.y)?.closest<HTMLElement>(controls)?.click();
@@ -109,12 +114,11 @@ export function keepRoomOfRemovedRows(): void {
   addEventListener('click', press, true);
 }
 
-/** Not if something else is above it. */
-function isAt(room: Element, { target, x, y }: MouseEvent): boolean {
+function isAt(room: Element, { x, y }: MouseEvent): boolean {
   const { left, right, top, bottom } = room.getBoundingClientRect();
-  const isInside = x >= left && x <= right && y >= top && y <= bottom;
-  return isInside && target instanceof Element && target.contains(room);
+  return x >= left && x <= right && y >= top && y <= bottom;
 }
+
 const addsBeside = ({ addedNodes, previousSibling, nextSibling }: MutationRecord, room: Element) =>
   Boolean(addedNodes[0]?.isConnected) && [previousSibling, nextSibling].includes(room);
 
