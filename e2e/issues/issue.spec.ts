@@ -56,6 +56,27 @@ test('an issue is renamed, described, moved to another project and deleted', asy
   await expect(page).toHaveURL('/issues/backlog');
 });
 
+test('an issue that is deleted without a network is gone, also from the counts, and back if that is refused', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/backlog');
+  const listed = page.getByRole('main').getByRole('link', { name: 'Try out three bicycles' });
+  const count = page.getByRole('link', { name: /^Backlog/ });
+  await expect(count).toContainText('20');
+  await listed.click();
+  await page.getByText('More properties').click();
+  await button(page, 'Delete issue').click();
+  await page.context().setOffline(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await expect(page).toHaveURL('/issues/backlog');
+  await expect(listed).toBeHidden();
+  await expect(count).toContainText('19');
+  await failRequests(page, 'DELETE /issues/api/issues/*', { status: 500 });
+  await page.context().setOffline(false);
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText('Could not delete');
+  await expect(listed).toBeVisible();
+});
+
 test('choices that follow while the first is saved all count, also one that is taken back', async ({
   signedIn: page,
 }) => {

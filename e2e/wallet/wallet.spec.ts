@@ -78,7 +78,7 @@ test('a removed transaction is restored by "Undo"; a rejected removal is reporte
   await expect(row.getByRole('button')).toBeFocused();
 });
 
-test('a removed transaction is gone at the press, and those of other days stay in place', async ({
+test('a removed transaction is gone at the press, also from the sums, and those of other days stay in place', async ({
   signedIn: page,
   timers,
 }) => {
@@ -88,10 +88,13 @@ test('a removed transaction is gone at the press, and those of other days stay i
   const place = await below.boundingBox();
   await timers.hold();
   const remove = await holdRequests(page, 'DELETE /wallet/transactions/*');
+  const available = page.getByText(/^Available/).first();
+  await expect(available).toContainText('3,686.50');
   // The only one of its day.
   await page.getByRole('button', { name: 'Actions for Coffee and cake' }).first().click();
   await page.getByRole('menuitem', { name: 'Remove transaction' }).click();
   await expect(page.getByText('Coffee and cake').first()).toBeHidden();
+  await expect(available).toContainText('3,696.10');
   expect(await below.boundingBox()).toEqual(place);
   remove();
   await expect(page.getByText('Transaction removed')).toBeVisible();

@@ -11,10 +11,11 @@ const egg = { id: '1', name: 'Egg', left: 6 };
 /** Draws these calls while they are on their way. */
 const drawing = (...calls: [call: Call, memory?: Memory, hasWaited?: boolean][]) =>
   drawingOf(
-    calls.map(([call, memory = {}, hasWaited = false], mutationId) => ({
+    calls.map(([call, memory = {}, hasWaited = false], place) => ({
       save: {
-        mutationId,
-        meta: { save: { id: String(mutationId), call, memory } },
+        // As the library counts them.
+        mutationId: place + 1,
+        meta: { save: { id: String(place), call, memory } },
       } as unknown as Save,
       hasWaited,
     })),
@@ -73,11 +74,12 @@ test('a list has what is new where the server will have it, and is the same one 
   const all = [egg];
   const adding = listedIn({ queryKey: ['food'] }, create({ url: list, data: { name: 'Milk' } }));
   const made = ({ id, values }: Addition<typeof egg>) => ({ ...values, id });
+  const more = listedIn({ queryKey: ['food'] }, create({ url: list, data: { name: 'Tea' } }));
   const names = (inOrder?: typeof newLast) =>
-    drawing([adding, { knownIds: ['1'] }])
+    drawing([adding, { knownIds: ['1'] }], [more, { knownIds: ['1'] }])
       .list(all, { at: list, made, ...(inOrder && { inOrder }) })
       .map(({ name }) => name);
-  expect(names()).toEqual(['Milk', 'Egg']);
-  expect(names(newLast)).toEqual(['Egg', 'Milk']);
+  expect(names()).toEqual(['Tea', 'Milk', 'Egg']);
+  expect(names(newLast)).toEqual(['Egg', 'Milk', 'Tea']);
   expect(drawing([adding]).list(all, { at: '/api/v1/drinks', inOrder: newLast })).toBe(all);
 });

@@ -41,8 +41,13 @@ interface DrawnList<One, Values> {
   inOrder?: (one: One, other: One) => number;
 }
 
-export const newLast = (one: object, other: object) =>
-  Number(isUnsaved(idOf(one) ?? '')) - Number(isUnsaved(idOf(other) ?? ''));
+/** In the order in which they were pressed. */
+export const newLast = (one: object, other: object) => placeOf(one) - placeOf(other);
+
+function placeOf(one: object): number {
+  const id = idOf(one) ?? '';
+  return isUnsaved(id) ? Math.abs(Number(id.replace('new', ''))) || 1 : 0;
+}
 
 export type OnTheirWay = ReturnType<typeof drawingOf>;
 
