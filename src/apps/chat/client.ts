@@ -177,12 +177,22 @@ export const getChatMessages = (user: string, chat: string, signal?: AbortSignal
 
 const readMessages = longAnswerReader<ChatMessage[]>();
 
-/** With `whileHidden`, a running reply is polled to its end even while the page is hidden. */
-export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
+interface ChatActivityOptions {
+  /** Polls often, whether a reply is running or not. */
+  fast?: boolean;
+  /** Polls a running reply to its end even while the page is hidden. */
+  whileHidden?: boolean;
+  enabled?: boolean;
+}
+
+export function useChatActivity(
+  chat: Id,
+  { fast = false, whileHidden = false, enabled = true }: ChatActivityOptions = {},
+) {
   const user = useCurrentUser()?.id;
   return useQuery({
     ...activityRead(user, chat),
-    enabled: Boolean(user && chat),
+    enabled: Boolean(user && chat && enabled),
     refetchInterval: ({ state }) => (fast || state.data?.running ? 1500 : 5000),
     // A user who returns to a chat must not see a reply as running that has ended since.
     staleTime: ({ state }) => (state.data?.running ? 0 : 300_000),

@@ -14,7 +14,7 @@ export function useWatchedActivity(
 ) {
   const platform = usePlatform();
   const [followsWhileHidden, setFollowsWhileHidden] = useState(false);
-  const read = useChatActivity(id, false, followsWhileHidden);
+  const read = useChatActivity(id, { whileHidden: followsWhileHidden });
   const { running = false, stopped = false, started_at = null } = read.data ?? {};
   const watched = useRef<{ id: string; started_at: string | null }>(undefined);
 

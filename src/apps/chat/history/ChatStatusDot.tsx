@@ -1,4 +1,5 @@
 import { LoaderCircle } from 'lucide-react';
+import { useState } from 'react';
 import { formatMinSec } from '#/ui/dates/clock.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { useChatActivity } from '../client.ts';
@@ -21,8 +22,10 @@ export function ChatStatusDot({ chat }: { chat: ChatSession }) {
 }
 
 function ChatWorkingBadge({ chat }: { chat: string }) {
-  const activity = useChatActivity(chat, true).data;
   const now = useNow(200);
+  const [opened] = useState(now);
+  // The list has just said that it is working. For how long can wait: a page that opens has more urgent reads.
+  const activity = useChatActivity(chat, { fast: true, enabled: now - opened > 1500 }).data;
   // The cached activity may still be that of the reply before this one.
   const start = activity?.running && activity.started_at;
   return (
