@@ -86,6 +86,9 @@ test('only complete times are reported, and selected chips in their own order', 
   await text.blur();
   await expect(text).toHaveAttribute('aria-invalid', 'true');
   await expect(values).toContainText('"24:00"');
+  await text.fill('8');
+  await text.press('Enter');
+  await expect(values).toContainText('"08:00"');
   await text.selectText();
   await page.keyboard.type('2315');
   await page.getByLabel('Start').fill('2027-01-02T03:04');

@@ -10,6 +10,7 @@ test.each([
   ['weight_kg', '-1', Number.NaN],
   ['weight_kg', 'heavy', Number.NaN],
   ['reps', '8.5', Number.NaN],
+  ['duration_seconds', '1,000', Number.NaN],
 ] as const)('%s typed as "%s" stores %s', (field, text, stored) => {
   expect(setFieldValue(field, text)).toBe(stored);
 });

@@ -202,7 +202,8 @@ export function setFieldText(field: SetField, value: number | null): string {
 export function setFieldValue(field: SetField, text: string): number | null {
   const value = typedNumber(text);
   if (value === null) return null;
-  if (isWholeField(field) && !Number.isInteger(value)) return Number.NaN;
+  // "1,000" is not 1.
+  if (isWholeField(field) && /[.,]/.test(text)) return Number.NaN;
   return field === 'distance_m' ? Math.round(value * 1e6) / 1000 : value;
 }
 

@@ -1,3 +1,4 @@
+import { readNumber } from '#/ui/fields/numberRange.ts';
 import type { GroceryQuantity, GroceryUnit } from './records.ts';
 
 /** The displayed amount, with at most two decimals: 1.5, 0.33. */
@@ -29,12 +30,16 @@ export const amountOrNotSet = (quantity: GroceryQuantity | null | undefined): st
 
 /** The typed number, with a comma or a point. Null unless it is a number of 0 or more. */
 export function parseNonNegativeNumber(typed: string): number | null {
-  const number = typed.trim() ? Number(typed.replace(',', '.')) : Number.NaN;
-  return Number.isFinite(number) && number >= 0 ? Math.abs(number) : null;
+  const number = readNumber(typed);
+  return number !== undefined && number >= 0 ? Math.abs(number) : null;
 }
 
 export const parsePositiveNumber = (typed: string): number | null =>
   parseNonNegativeNumber(typed) || null;
+
+/** A typed price or daily goal. More than two decimals are refused: "1,234" may be more than a thousand. */
+export const parsePrice = (typed: string): number | null =>
+  /[.,]\d{3}/.test(typed) ? null : parseNonNegativeNumber(typed);
 
 /** The typed whole number, also as "1 200", and 2 for "2.5". Null for anything else. */
 export function parseWholeNumber(typed: string): number | null {

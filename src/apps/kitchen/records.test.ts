@@ -5,6 +5,7 @@ import {
   formatEuro,
   parseNonNegativeNumber,
   parsePositiveNumber,
+  parsePrice,
   parseWholeNumber,
   takenOf,
 } from './amounts.ts';
@@ -52,6 +53,15 @@ test.each([
   expect(
     [parsePositiveNumber, parseNonNegativeNumber, parseWholeNumber].map((read) => read(typed)),
   ).toEqual([positive, nonNegative, whole]);
+});
+
+test('a price has at most two decimals, so that a thousand is never taken for one', () => {
+  expect(['1,5', '12.50', '0', '1,234', '1.234', 'abc', ''].map(parsePrice)).toEqual([
+    1.5,
+    12.5,
+    0,
+    ...Array(4).fill(null),
+  ]);
 });
 
 test.each([

@@ -18,6 +18,19 @@ test('the minute of the day is that of the given time zone', () => {
 });
 
 test.each([
+  ['8', '08:00'],
+  ['815', '08:15'],
+  ['0815', '08:15'],
+  ['8:15', '08:15'],
+  ['8.15', '08:15'],
+  ['24:00', '24:00'],
+  ['8:1', '8:1'],
+  ['', ''],
+])('a time typed as "%s" means "%s"', (typed, time) => {
+  expect(clock.typedClockTime(typed)).toBe(time);
+});
+
+test.each([
   [75.9, '1:15'],
   [4503, '75:03'],
   [-2, '0:00'],

@@ -20,6 +20,13 @@ export function isClockTime(text: string): boolean {
 /** "0815" as "08:15": a phone's numeric keypad has no colon. Any other text stays as it is. */
 export const withColon = (typed: string): string => typed.replace(/^(\d\d)(\d\d)$/, '$1:$2');
 
+/** The time that was meant, once it is typed: "08:00" for "8", "08:15" for "815" or "8.15". */
+export function typedClockTime(typed: string): string {
+  const [, hour = '', minute = '00'] = /^(\d\d?)(?:[:.]?(\d\d))?$/.exec(typed.trim()) ?? [];
+  const time = `${hour.padStart(2, '0')}:${minute}`;
+  return hour && isClockTime(time) ? time : typed;
+}
+
 /** Minutes since midnight, ignoring seconds. */
 export function clockToMinutes(time: string): number {
   return Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isClockTime, withColon } from '#/ui/dates/clock.ts';
+import { isClockTime, typedClockTime, withColon } from '#/ui/dates/clock.ts';
 import { TextInput, type TextInputProps } from '#/ui/kit/TextInput.tsx';
 
 export interface ClockTextInputProps extends Omit<TextInputProps, 'type' | 'revealPassword'> {
@@ -8,9 +8,13 @@ export interface ClockTextInputProps extends Omit<TextInputProps, 'type' | 'reve
   onChange: (text: string) => void;
 }
 
-/** A time typed as "HH:MM" or "HHMM", on the 24-hour clock whatever the device uses. */
+/** A time on the 24-hour clock, whatever the device uses. "815" and "8" are completed when it is left. */
 export function ClockTextInput({ value, onChange, ...rest }: ClockTextInputProps) {
   const [isBeingTyped, setBeingTyped] = useState(false);
+  const complete = () => {
+    const time = typedClockTime(value);
+    if (time !== value) onChange(time);
+  };
   const counts = isClockTime(value) || (value === '' && !rest.required);
   return (
     <TextInput
@@ -22,7 +26,12 @@ export function ClockTextInput({ value, onChange, ...rest }: ClockTextInputProps
       {...rest}
       value={value}
       onFocus={() => setBeingTyped(true)}
-      onBlur={() => setBeingTyped(false)}
+      onBlur={() => {
+        setBeingTyped(false);
+        complete();
+      }}
+      // Enter submits the form around it, which then needs the value.
+      onKeyDown={({ key }) => key === 'Enter' && complete()}
       onChange={(text) => onChange(withColon(text))}
     />
   );

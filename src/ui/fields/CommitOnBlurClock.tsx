@@ -1,8 +1,8 @@
-import { isClockTime, withColon } from '#/ui/dates/clock.ts';
+import { isClockTime, typedClockTime } from '#/ui/dates/clock.ts';
 import { CommitOnBlurInput, type CommitOnBlurInputProps } from './CommitOnBlurInput.tsx';
 
 /** The same as `ClockTextInput`, for a setting that saves on blur. */
-export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf' | 'format'>) {
+export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf' | 'complete'>) {
   return (
     <CommitOnBlurInput
       placeholder="HH:MM"
@@ -11,7 +11,7 @@ export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf
       required
       maxLength={5}
       {...props}
-      format={withColon}
+      complete={typedClockTime}
       problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
     />
   );

@@ -17,7 +17,7 @@ export function CommitOnBlurInput({
   value,
   onCommit,
   problemOf,
-  format,
+  complete,
   onCancel,
   className = forms.textControl,
   ...rest
@@ -26,7 +26,7 @@ export function CommitOnBlurInput({
     value,
     onCommit,
     problemOf,
-    format,
+    complete,
   });
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {

@@ -20,4 +20,8 @@ test('a number must be in range and match the step', () => {
   );
   expect(numberProblem('0.35', tenths)).toBe('Enter a number from 0 to 2, in steps of 0.1.');
   expect(numberProblem('3', { min: 0, max: 2 })).toBe('Enter a whole number from 0 to 2.');
+  // Here, a comma can only stand between thousands.
+  expect(numberProblem('2,000', { min: 1, max: 5000 })).toBe(
+    'Enter a whole number from 1 to 5000.',
+  );
 });

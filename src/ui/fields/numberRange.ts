@@ -13,7 +13,9 @@ export function readNumber(text: string): number | undefined {
 
 /** The message for a text that isn't a number in the range; undefined if it is. */
 export function numberProblem(text: string, { min, max, step = 1 }: NumberRange) {
-  const number = readNumber(text);
+  // "1,000" is not 1.
+  const isWhole = !Number.isInteger(step) || !/[.,]/.test(text);
+  const number = isWhole ? readNumber(text) : undefined;
   const steps = (number ?? Number.NaN) / step;
   const fits = number !== undefined && number >= min && number <= max;
   if (fits && Math.abs(steps - Math.round(steps)) < 1e-6) return undefined;

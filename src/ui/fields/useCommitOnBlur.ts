@@ -7,8 +7,8 @@ export interface CommitOnBlurOptions {
   onCommit: (text: string) => void;
   /** What is wrong with a text, beyond the input's own constraints; the browser shows it. */
   problemOf?: ((text: string) => string | undefined) | undefined;
-  /** Completes what is typed, while it is typed. */
-  format?: ((typed: string) => string) | undefined;
+  /** Completes what was typed, before it is checked and saved. */
+  complete?: ((typed: string) => string) | undefined;
 }
 
 interface Typing {
@@ -27,7 +27,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   value,
   onCommit,
   problemOf,
-  format = (typed) => typed,
+  complete = (typed) => typed,
 }: CommitOnBlurOptions) {
   const ref = useRef<Box>(null);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
@@ -46,9 +46,9 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   const commit = (): boolean => {
     const box = ref.current;
     if (!box) return false;
-    box.setCustomValidity(problemOf?.(box.value) ?? '');
+    box.setCustomValidity(problemOf?.(complete(box.value)) ?? '');
     if (!box.checkValidity()) return false;
-    const text = field.typed?.trim();
+    const text = field.typed === undefined ? undefined : complete(field.typed.trim());
     type(undefined);
     // Restoring the old text while another one is being saved is a change too.
     if (text !== undefined && (text !== value || text !== unanswered())) {
@@ -73,7 +73,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
     box: {
       ref,
       value: field.typed ?? unanswered(),
-      onChange: (event: ChangeEvent<Box>) => type(format(event.target.value)),
+      onChange: (event: ChangeEvent<Box>) => type(event.target.value),
       onFocus: () => {
         // What was refused is saved again if the user comes back to it.
         if (unanswered() !== value) field.typed = unanswered();

@@ -10,7 +10,9 @@ test.each<readonly [string, number | null]>([
   ['1,5', 1.5],
   [' 2 ', 2],
   ['100000', 100_000],
-  ...['100000.25', '0.3', '-1', '1.', '.5', '1e2', ''].map((text) => [text, null] as const),
+  ...['100000.25', '0.3', '-1', '1.', '.5', '1e2', '1,000', ''].map(
+    (text) => [text, null] as const,
+  ),
 ])('the typed count "%s" is %s', (text, count) => expect(parseCount(text)).toBe(count));
 
 test.each([

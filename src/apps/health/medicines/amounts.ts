@@ -22,10 +22,13 @@ export function doseAmountText(amount: number, medicine: Pick<Medicine, 'strengt
   return each ? `${units} · ${Number((Number(each) * amount).toFixed(4))} ${measure}` : units;
 }
 
-/** Parses a typed number in steps of a quarter, with a decimal point or comma. */
+/**
+ * Parses a typed number in steps of a quarter, with a decimal point or comma. More than two decimals are
+ * refused: "1,000" is not 1.
+ */
 export function parseQuarter(text: string): number | null {
   const digits = text.trim().replace(',', '.');
-  return /^\d+(\.\d+)?$/.test(digits) && Number.isInteger(Number(digits) * 4)
+  return /^\d+(\.\d{1,2})?$/.test(digits) && Number.isInteger(Number(digits) * 4)
     ? Number(digits)
     : null;
 }

@@ -12,7 +12,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { formatEuro, parseNonNegativeNumber } from '../amounts.ts';
+import { formatEuro, parsePrice } from '../amounts.ts';
 import { formatShortDay } from '../days.ts';
 import styles from './catalog.module.css';
 import { useProductPrices, useRecordProductPrice } from './client.ts';
@@ -50,13 +50,13 @@ export function ProductPricesDialog({
 function PriceForm({ productId }: { productId: string }) {
   const form = useForm(
     { store: '', price: '', day: toIsoDate() },
-    { staysOpen: true, nextKeeps: ['store', 'day'] },
+    { keptAs: `price of ${productId}`, staysOpen: true, nextKeeps: ['store', 'day'] },
   );
   const { draft, change } = form;
   const priceBox = useRef<HTMLInputElement>(null);
   const saving = useRecordProductPrice(productId, { form });
   const store = draft.store.trim();
-  const amount = parseNonNegativeNumber(draft.price);
+  const amount = parsePrice(draft.price);
   const isComplete = store !== '' && amount !== null && draft.day !== '';
 
   const submit = (event: FormEvent) => {

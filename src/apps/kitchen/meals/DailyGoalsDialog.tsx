@@ -5,7 +5,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { parseNonNegativeNumber } from '../amounts.ts';
+import { parsePrice } from '../amounts.ts';
 import { useNutritionGoal, useSaveNutritionGoal } from './client.ts';
 import { eachMacro, macroFields } from './records.ts';
 
@@ -22,10 +22,8 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
       fields.current?.querySelector<HTMLInputElement>('input:focus')?.select();
   }, [goal.data]);
   const saving = useSaveNutritionGoal({ form });
-  const targetsOf = (texts: typeof draft) => eachMacro((key) => parseNonNegativeNumber(texts[key]));
-  const isWrong = eachMacro(
-    (key) => parseNonNegativeNumber(draft[key]) === null && draft[key].trim() !== '',
-  );
+  const targetsOf = (texts: typeof draft) => eachMacro((key) => parsePrice(texts[key]));
+  const isWrong = eachMacro((key) => parsePrice(draft[key]) === null && draft[key].trim() !== '');
 
   return (
     <FormDialog

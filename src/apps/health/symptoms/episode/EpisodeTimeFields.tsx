@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { isClockTime } from '#/ui/dates/clock.ts';
+import { isClockTime, typedClockTime } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
@@ -54,7 +54,8 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
 
   const close = (value: string | undefined) => {
     setIsOpen(false);
-    const change = value !== undefined && changeOf(field, episode, value, knownStart);
+    const change =
+      value !== undefined && changeOf(field, episode, typedClockTime(value), knownStart);
     if (change) edit({ to: change });
   };
   const open = () => {
@@ -62,7 +63,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
     setIsOpen(true);
   };
   useSaveOnLeaving(() => {
-    if (isOpen && isClockTime(typed ?? '')) close(typed);
+    if (isOpen && isClockTime(typedClockTime(typed ?? ''))) close(typed);
   });
 
   return (

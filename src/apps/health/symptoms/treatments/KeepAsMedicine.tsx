@@ -6,6 +6,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
+import { parseQuarter } from '../../medicines/amounts.ts';
 import { useKeepAsMedicine } from '../../remedies/client.ts';
 import type { Remedy } from '../../remedies/records.ts';
 
@@ -49,8 +50,8 @@ function MedicineDialog({
   const { draft, change } = form;
   const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, { form });
   const name = draft.name.trim();
-  const amount = Number(draft.amount.replace(',', '.'));
-  const isAmount = amount >= 0.25 && amount <= 100 && amount % 0.25 === 0;
+  const amount = parseQuarter(draft.amount) ?? 0;
+  const isAmount = amount > 0 && amount <= 100;
   return (
     <FormDialog
       open
