@@ -40,6 +40,13 @@ const forms: Begun[] = [
     untouched: ['Starts', /^2026-03-10$/],
   },
   {
+    path: '/grocery/inventory',
+    open: ['Use Butter'],
+    field: 'Note',
+    text: 'For the cake',
+    untouched: ['Amount used (g)', /^$/],
+  },
+  {
     path: '/watch/harbour-lights',
     open: [/^History/, 'Log a viewing'],
     field: 'Viewing note (optional)',

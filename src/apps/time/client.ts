@@ -21,7 +21,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
+import { type SavedForm, type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -430,11 +430,11 @@ export const revokeDevice = (id: string) => requestDeletion(time + serverPath`/d
 export const useRevokeDevice = (id: string) => useDeletion('/devices', id);
 
 /** The key is passed to `show` instead of being returned, since the list of saves would keep it. */
-export function useAddDevice(show: (added: DeviceWithKey) => void) {
+export function useAddDevice(show: (added: DeviceWithKey) => void, form: SavedForm) {
   const isShown = useIsShown();
   const add = async (name: string) => {
     if (!isShown.current) throw new Error('Its key would not be shown any more. Add it anew.');
     show(await addDevice({ name }));
   };
-  return useWork(add, { changes: timeKey });
+  return useWork(add, { changes: timeKey, form });
 }

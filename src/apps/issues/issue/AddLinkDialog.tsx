@@ -1,7 +1,8 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { useNoteSearch } from '#/apps/notes/shared/client.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
@@ -24,6 +25,12 @@ interface Result {
   title: string;
 }
 
+interface Link extends Pick<IssueRelation, 'relation'> {
+  /** What is searched for. */
+  typed: string;
+  chosen: Result | null;
+}
+
 const relations: SelectOption<IssueRelation['relation']>[] = [
   { value: 'related', label: 'Related to' },
   { value: 'depends_on', label: 'Depends on' },
@@ -32,9 +39,11 @@ const relations: SelectOption<IssueRelation['relation']>[] = [
 export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
   const { allIssues } = useIssuesLayout();
   const ofNotes = kind === 'note';
-  const [typed, setTyped] = useState('');
-  const [chosen, setChosen] = useState<Result>();
-  const [relation, setRelation] = useState<IssueRelation['relation']>('related');
+  const form = useForm<Link>(
+    { typed: '', chosen: null, relation: 'related' },
+    { keptAs: `link of issue ${issue.id} to one ${kind}` },
+  );
+  const { typed, chosen, relation } = form.draft;
 
   const search = useDeferredValue(typed);
   const asked = useDebouncedValue(ofNotes ? typed : '', 150);
@@ -51,8 +60,8 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
   );
   const { shown, end } = useGrowingList(results.length, { of: search });
 
-  const linkingIssue = useLinkIssue(issue);
-  const linkingNote = useLinkNote(issue);
+  const linkingIssue = useLinkIssue(issue, form);
+  const linkingNote = useLinkNote(issue, form);
   const link = () => {
     if (!chosen) return;
     if (ofNotes) linkingNote.mutate({ note_id: chosen.id, title: chosen.title }, onClose);
@@ -64,7 +73,7 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
       open
       title={ofNotes ? 'Link a note' : 'Link a related issue'}
       submitLabel="Add link"
-      canSubmit={chosen !== undefined}
+      canSubmit={chosen !== null}
       saving={ofNotes ? linkingNote : linkingIssue}
       failed="Could not add this link."
       onSubmit={link}
@@ -74,7 +83,7 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
         autoFocus
         label={ofNotes ? 'Search Notes' : 'Search issues'}
         value={typed}
-        onChange={setTyped}
+        onChange={(text) => form.change({ typed: text })}
       />
       <div className={styles.choices}>
         {hits.isError && <Notice tone="error">Could not search Notes.</Notice>}
@@ -85,7 +94,7 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
               type="button"
               className={styles.choice}
               aria-pressed={result.id === chosen?.id}
-              onClick={() => setChosen(result)}
+              onClick={() => form.change({ chosen: result })}
             >
               {result.title}
             </button>
@@ -100,7 +109,12 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
         )}
       </div>
       {!ofNotes && (
-        <Select label="Relationship" options={relations} value={relation} onChange={setRelation} />
+        <Select
+          label="Relationship"
+          options={relations}
+          value={relation}
+          onChange={(relation) => form.change({ relation })}
+        />
       )}
     </FormDialog>
   );

@@ -7,7 +7,7 @@ import type { Edit } from '#/api/merging.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import type { SaveOptions } from '#/api/useSave.ts';
+import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
@@ -106,10 +106,10 @@ export const useIssueLinks = (issue: Issue, issues: Issue[]) =>
     return other && { id, relation: values.relation, direction: 'outgoing', other };
   });
 
-export function useLinkIssue(issue: Issue) {
+export function useLinkIssue(issue: Issue, form?: SavedForm) {
   const { data: issues = [] } = useIssueCollection();
   // The list tells links apart by the other issue's identifier.
-  return useAddTo<NewLink>(listPath(issue, 'links'), {}, ({ relation, target_id }) => {
+  return useAddTo<NewLink>(listPath(issue, 'links'), { form }, ({ relation, target_id }) => {
     const target = issueWithId(target_id, issues);
     const other = target && { identifier: target.identifier };
     return { relation, direction: 'outgoing', other };
@@ -124,7 +124,8 @@ export const useNoteLinks = (issue: Issue) =>
     id,
   }));
 
-export const useLinkNote = (issue: Issue) => useAddTo<NewNoteLink>(listPath(issue, 'note-links'));
+export const useLinkNote = (issue: Issue, form?: SavedForm) =>
+  useAddTo<NewNoteLink>(listPath(issue, 'note-links'), { form });
 
 type NewComment = Pick<IssueComment, 'body' | 'reply_to_id'>;
 

@@ -31,7 +31,7 @@ const places = storagePlaces.map(({ value }) => ({ value, label: placeWord(value
 export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const navigate = useNavigate();
   const check = useRecipeCookability(recipe.id);
-  const form = useForm(firstChoices);
+  const form = useForm(firstChoices, { keptAs: `cooking ${recipe.id}` });
   const { draft, change } = form;
   const finishing = useCookRecipe(recipe, { form });
   const cooking = cookingOf(recipe, draft);

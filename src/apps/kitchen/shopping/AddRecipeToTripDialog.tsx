@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { useRecipes } from '../recipes/client.ts';
 import { sortedByName } from '../records.ts';
@@ -13,9 +13,10 @@ export function AddRecipeToTripDialog({
   tripId: string;
   onClose: () => void;
 }) {
-  const [recipeId, setRecipeId] = useState('');
+  const form = useForm({ recipeId: '' }, { keptAs: `recipe for ${tripId}` });
+  const { recipeId } = form.draft;
   const { data: recipes, isLoadingError } = useRecipes();
-  const saving = useAddRecipeItemsToTrip();
+  const saving = useAddRecipeItemsToTrip(undefined, form);
   const options = sortedByName(recipes ?? []).map(({ id, name }) => ({ value: id, label: name }));
   return (
     <FormDialog
@@ -37,7 +38,7 @@ export function AddRecipeToTripDialog({
         <Select
           options={[{ value: '', label: 'Choose a recipe' }, ...options]}
           value={recipeId}
-          onChange={setRecipeId}
+          onChange={(id) => form.change({ recipeId: id })}
         />
       </FormField>
     </FormDialog>

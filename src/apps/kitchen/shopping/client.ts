@@ -6,7 +6,7 @@ import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import type { SaveOptions } from '#/api/useSave.ts';
+import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useIngredients } from '../catalog/client.ts';
@@ -138,14 +138,14 @@ export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
   );
 
 /** The server adds only what isn't covered by the stock. */
-export const useAddRecipeItemsToTrip = (onSaved?: () => void) =>
+export const useAddRecipeItemsToTrip = (onSaved?: () => void, form?: SavedForm) =>
   useKitchenSave(
     ({ tripId, ...data }: { tripId: string; recipe_id: string }) => {
       const about = tripPath(tripId);
       const url = `${about}/add-recipe-items`;
       return { ...request<ShoppingTrip>({ url, method: 'POST', data }), about };
     },
-    { onSaved },
+    { onSaved, form },
   );
 
 const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;

@@ -33,7 +33,7 @@ export interface BatchDialogProps {
 }
 
 export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
-  const form = useForm({ typed: '', notes: '' });
+  const form = useForm({ typed: '', notes: '' }, { keptAs: `use of ${batch.id}` });
   const { typed, notes } = form.draft;
   const saving = useConsumeFromBatch(useNewestBatch(batch), { form });
   const { amount: remaining, unit } = batch.remaining_quantity;

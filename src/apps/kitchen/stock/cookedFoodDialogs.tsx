@@ -78,7 +78,7 @@ export interface CookedFoodDialogProps {
 }
 
 export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
-  const form = useForm({ typed: '1', notes: '' });
+  const form = useForm({ typed: '1', notes: '' }, { keptAs: `portions of ${food.id}` });
   const { typed, notes } = form.draft;
   const saving = useConsumePreparedFood(food, { form });
   const left = food.remaining_portions;

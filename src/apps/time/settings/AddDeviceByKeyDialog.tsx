@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { type DeviceWithKey, useAddDevice } from '../client.ts';
@@ -9,9 +10,10 @@ import styles from '../time.module.css';
 
 /** Creates a key for manual setup. The key is kept only in this dialog's state. */
 export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
-  const [name, setName] = useState('');
+  const form = useForm({ name: '' }, { keptAs: 'new recorder' });
+  const { name } = form.draft;
   const [added, setAdded] = useState<DeviceWithKey>();
-  const add = useAddDevice(setAdded);
+  const add = useAddDevice(setAdded, form);
   if (added) {
     return (
       <FormDialog
@@ -39,7 +41,7 @@ export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
     >
       <FormField label="Name" hint="Such as Work laptop.">
-        <TextInput value={name} onChange={setName} maxLength={60} />
+        <TextInput value={name} onChange={(typed) => form.change({ name: typed })} maxLength={60} />
       </FormField>
     </FormDialog>
   );

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -15,12 +16,18 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
   const [typed, setTyped] = useState<string>();
   const sent = save.isPending ? (save.variables.to as OverallAnswer) : undefined;
   const known = sent ?? answer;
-  const note = typed ?? known?.note ?? '';
+  // Without an answer, a note can't be sent yet.
+  const early = useForm({ note: '' }, { keptAs: `note on ${date}` });
+  const note = typed ?? (known ? known.note : early.draft.note) ?? '';
 
   const send = (value: number) => {
     const from = { value: known?.value ?? null, note: known?.note ?? null };
     // Once it is stored, the field follows the record again.
     const whenSaved = () => setTyped((newer) => (newer === note ? undefined : newer));
+    if (!known) {
+      setTyped(note);
+      early.discard();
+    }
     save.mutateForAnswer({ from, to: { value, note: note || null } }, whenSaved);
   };
   const saveNote = () => {
@@ -42,7 +49,7 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
         placeholder="A word about the day"
         maxLength={2000}
         value={note}
-        onChange={setTyped}
+        onChange={(text) => (known ? setTyped(text) : early.change({ note: text }))}
         onBlur={saveNote}
         onKeyDown={({ key, nativeEvent, currentTarget }) => {
           if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.blur();

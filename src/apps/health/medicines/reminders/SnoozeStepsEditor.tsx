@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatMinutes } from '#/ui/dates/dates.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -82,12 +83,17 @@ interface NewStepProps {
 }
 
 function NewStep({ onAdd, onClose }: NewStepProps) {
-  const [text, setText] = useState('');
+  const form = useForm({ text: '' }, { keptAs: 'new snooze step' });
+  const { text } = form.draft;
   const isStep = isSnoozeStep(Number(text));
   const isWrong = text !== '' && !isStep;
   const submit = (event: FormEvent) => {
     event.preventDefault();
     onAdd(Number(text));
+    close();
+  };
+  const close = () => {
+    form.discard();
     onClose();
   };
   return (
@@ -100,14 +106,14 @@ function NewStep({ onAdd, onClose }: NewStepProps) {
           placeholder="min"
           error={isWrong}
           value={text}
-          onChange={setText}
+          onChange={(typed) => form.change({ text: typed })}
           onKeyDown={({ key }) => key === 'Escape' && onClose()}
         />
       </div>
       <Button type="submit" size="sm" disabled={!isStep}>
         Add
       </Button>
-      <Button variant="ghost" size="sm" onClick={onClose}>
+      <Button variant="ghost" size="sm" onClick={close}>
         Cancel
       </Button>
       {isWrong && (
