@@ -160,6 +160,7 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   await box.clear();
   await box.pressSequentially('7:05');
   await button(page, 'Close').click();
+  await expect(ended).toHaveText(/^07:05/);
 
   await button(page, 'Change date').click();
   await expect(button(page, 'Tue 10 Mar')).toBeDisabled();
@@ -169,7 +170,7 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   await ended.click();
   await button(page, 'Still going').click();
   await expect(ended).toHaveText('going');
-  expect(sent).toHaveLength(3);
+  expect(sent).toHaveLength(4);
 });
 
 test('a remedy is recorded, rated after an hour and kept as a medicine', async ({
