@@ -264,8 +264,8 @@ export const useUploadCv = (uuid: string) =>
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
 /**
- * All matching companies as the user has left them, on the shelves to which they are being moved. Until they have loaded, it has those of
- * the earlier filter.
+ * All matching companies as the user has left them, on the shelves to which they are being moved. Until they have
+ * loaded, it has those of the earlier filter.
  */
 export function useCompanyCatalogue(params: CompanyFilters = {}, enabled?: boolean) {
   const { data, ...read } = useQuery({
