@@ -77,10 +77,8 @@ for (const address of ['https', 'plain http'])
     await add(page, 'Bottle, 500 ml');
     await expect(page.getByText(promise)).toBeVisible();
     expect(sentByOther).toHaveLength(0);
-    await other.reload();
-    await other.waitForLoadState('networkidle');
     await page.close();
-    if (!hasLocks) await other.reload();
+    await other.evaluate(() => window.dispatchEvent(new Event('focus')));
     await expect(water(other)).toContainText('0.75 L of 2');
     await expect.poll(() => sentByOther).toHaveLength(1);
   });

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { restoreSaves } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { tryAgain } from '#/platform/tryAgain.ts';
+import { whenBack } from '#/platform/whenBack.ts';
 import { useRegistry } from '../registry.ts';
 
 /** Goes on with the user's saves that closed windows have left on this device. */
@@ -19,6 +20,10 @@ export function useStoredSaves(): void {
       ]);
     const loadSurely = () => loadSenders().catch(() => tryAgain(loadSenders));
     // If the browser stores nothing, there is nothing to go on with.
-    if (userId) restoreSaves(cache, loadSurely).catch(() => {});
+    const restore = () => void restoreSaves(cache, loadSurely).catch(() => {});
+    if (!userId) return undefined;
+    restore();
+    // From another window, which may be closed by now.
+    return whenBack(restore);
   }, [cache, apps, userId]);
 }
