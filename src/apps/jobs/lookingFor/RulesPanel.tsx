@@ -160,14 +160,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
         <Button type="submit" size="sm" disabled={!rule.name || !rule.looks_for} busy={add}>
           Add rule
         </Button>
-        <Button
-          variant="ghost"
-          size="sm"
-          onClick={() => {
-            form.discard();
-            onClose();
-          }}
-        >
+        <Button variant="ghost" size="sm" onClick={onClose}>
           Done
         </Button>
       </div>
