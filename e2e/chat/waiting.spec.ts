@@ -67,6 +67,20 @@ test('messages typed while others are on their way are queued one by one, as typ
     .toMatchObject(['Tea', 'Jam', 'Rice'].map((content) => ({ content })));
 });
 
+test('a message like one that is queued already is on view while it is on its way', async ({
+  signedIn: page,
+}) => {
+  await startLongReply(page);
+  await send(page, 'Again');
+  await expect(button(cardsOf(page), 'Edit')).toBeVisible();
+  const go = await holdRequests(page, 'POST /ai/chat/sessions/*/waiting');
+  await send(page, 'Again');
+  await expect(cardsOf(page)).toHaveCount(2);
+  go();
+  await expect(button(cardsOf(page), 'Edit')).toHaveCount(2);
+  await expect(cardsOf(page)).toHaveCount(2);
+});
+
 test('a queued message is edited, and the next ones deleted, before the server has answered', async ({
   signedIn: page,
 }) => {

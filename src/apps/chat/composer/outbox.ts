@@ -25,6 +25,8 @@ export interface SentMessage extends Outgoing {
   emptyChats?: string[] | undefined;
   /** It is to be answered after the running reply. */
   waits?: boolean;
+  /** The ids of the messages that were queued when its turn came: its own is none of them. */
+  queuedBefore?: string[];
   /**
    * "unsent": its box has to take it back, which makes it "returned". "arrived": the server has it
    * after all, so its box has to remove it again.
@@ -127,10 +129,14 @@ function createOutbox(store: KeyValueStore, user: string) {
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),
     /** Queues it in its chat with `add`, which resolves to whether the server has it. */
-    async queue(cache: QueryClient, id: string, add: () => Promise<boolean>): Promise<void> {
+    async queue(
+      cache: QueryClient,
+      id: string,
+      add: (onTurn: (queuedBefore: string[]) => void) => Promise<boolean>,
+    ): Promise<void> {
       this.underWay.add(id);
       change(id, { state: 'sent' });
-      const hasArrived = await add();
+      const hasArrived = await add((queuedBefore) => change(id, { queuedBefore }));
       this.underWay.delete(id);
       if (hasArrived) this.forget(id);
       else await this.giveBack(cache, id, null, () => this.queue(cache, id, add));

@@ -94,7 +94,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     const isRead = !(session.isLoading || session.loadError);
     const stored = isRead ? session.messages : undefined;
     const { id } = outbox.add(message, conversationId, stored, true);
-    await outbox.queue(cache, id, () => line.send(bodyOf(message), steer));
+    await outbox.queue(cache, id, (onTurn) => line.send(bodyOf(message), steer, onTurn));
   }
 
   // A reply may begin or end while the user is asked for notes.
@@ -193,7 +193,9 @@ function useWithUnqueued(
       one.waits &&
       one.state === 'sent' &&
       one.chat === conversationId &&
-      !queued.some((known) => isQueuedAs(known, bodyOf(one))),
+      !queued.some(
+        (known) => one.queuedBefore?.includes(known.id) === false && isQueuedAs(known, bodyOf(one)),
+      ),
   );
   return [
     ...queued,

@@ -107,8 +107,8 @@ function queueEarly(conversation: Conversation): void {
   const line = createLineOperations({ cache, user, chat: id, giveBack: () => {} });
   for (const { sent, steer } of early.splice(0)) {
     // Not awaited: each takes its turn at once, before anything that is sent from now on.
-    void outbox.queue(cache, sent.id, async () => {
-      const hasArrived = await line.operations.send(bodyOf(sent), steer);
+    void outbox.queue(cache, sent.id, async (onTurn) => {
+      const hasArrived = await line.operations.send(bodyOf(sent), steer, onTurn);
       const message = line.state().notice;
       if (!hasArrived && message) conversation.update({ failure: { kind: 'unsent', message } });
       return hasArrived;

@@ -151,7 +151,11 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
      * Messages wait for their turn. Resolves to whether this one reached the server, which is possible even
      * if the request failed: then the line shows it.
      */
-    async send(message: MessageBody, steer: boolean): Promise<boolean> {
+    async send(
+      message: MessageBody,
+      steer: boolean,
+      onTurn?: (queuedBefore: string[]) => void,
+    ): Promise<boolean> {
       if (!user || !chat) return false;
       set({ notice: null });
       let arrivedAnyway = false;
@@ -159,6 +163,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
         const attempt = `${turnOf(user, chat)} ${hashOf(message)}`;
         const earlier = unconfirmed.get(attempt);
         const known = earlier ?? knownIds();
+        onTurn?.(known);
         const hasArrived = async () => {
           const line = await server.listWaitingMessages(user, chat);
           const { steered } = await getChatActivity(user, chat);

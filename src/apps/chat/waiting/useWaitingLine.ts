@@ -3,7 +3,6 @@ import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
-import type { MessageBody } from '../client.ts';
 import { useWaitingMessages } from './client.ts';
 import { createLineOperations } from './lineOperations.ts';
 
@@ -44,11 +43,11 @@ export function useWaitingLine(
     }),
     ...state,
     ...visit.operations,
-    send(message: MessageBody, steer: boolean) {
+    send(...sent: Parameters<typeof visit.operations.send>) {
       askReplyReadyPermission(platform).catch((failure) =>
         console.error('Could not request reply notifications.', failure),
       );
-      return visit.operations.send(message, steer);
+      return visit.operations.send(...sent);
     },
   };
 }
