@@ -109,6 +109,21 @@ test('a note that failed to save can be tried again after its page is left', asy
   await expect(page.getByRole('link', { name: /Cold room$/ })).toBeVisible();
 });
 
+test('after a refused answer, a note on the day can still be typed', async ({ signedIn: page }) => {
+  const mend = await failRequests(page, 'PUT /health/feelings/days/*', { status: 500 });
+  await page.goto('/health/feelings?date=2027-01-01');
+  const bar = page.getByRole('slider', { name: 'The day overall' });
+  const note = page.getByLabel('Note on the day');
+  await bar.press('Home');
+  await expect(page.getByRole('main').getByRole('alert')).toBeVisible();
+  await note.pressSequentially('Slow');
+  await expect(note).toHaveValue('Slow');
+  mend();
+  const answers = sentBodies(page, 'PUT /health/feelings/days/*');
+  await bar.press('End');
+  await expect.poll(() => answers).toEqual([{ value: 100, note: 'Slow' }]);
+});
+
 test('each day has its own answers, and a note is only saved once the bar is moved', async ({
   signedIn: page,
 }) => {

@@ -49,7 +49,10 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
         placeholder="A word about the day"
         maxLength={2000}
         value={note}
-        onChange={(text) => (known ? setTyped(text) : early.change({ note: text }))}
+        onChange={(text) => {
+          setTyped(known ? text : undefined);
+          if (!known) early.change({ note: text });
+        }}
         onBlur={saveNote}
         onKeyDown={({ key, nativeEvent, currentTarget }) => {
           if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.blur();
