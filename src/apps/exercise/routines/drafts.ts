@@ -1,4 +1,4 @@
-import { numberText, typedNumber } from '#/apps/health/shared/typedNumber.ts';
+import { numberText } from '#/apps/health/shared/typedNumber.ts';
 import { randomId } from '#/platform/randomId.ts';
 import {
   longestName,
@@ -44,15 +44,15 @@ export const draftsOf = (routine: Routine | undefined): TargetDraft[] =>
 
 /** Invalid values become NaN. */
 export function targetOf(draft: TargetDraft): TargetFields {
-  const sets = typedNumber(draft.sets) ?? 0;
+  const sets = setFieldValue('reps', draft.sets) ?? 0;
   return {
     exercise_id: draft.exerciseId,
-    target_sets: Number.isInteger(sets) && sets >= 1 && sets <= 100 ? sets : Number.NaN,
+    target_sets: sets >= 1 && sets <= 100 ? sets : Number.NaN,
     target_reps: setFieldValue('reps', draft.reps),
     target_weight_kg: setFieldValue('weight_kg', draft.weight_kg),
     target_duration_seconds: setFieldValue('duration_seconds', draft.duration_seconds),
     target_distance_m: setFieldValue('distance_m', draft.distance_m),
-    rest_seconds: typedNumber(draft.rest),
+    rest_seconds: setFieldValue('duration_seconds', draft.rest),
     notes: draft.notes || null,
   };
 }

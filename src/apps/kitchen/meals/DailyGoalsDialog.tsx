@@ -23,7 +23,11 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   }, [goal.data]);
   const saving = useSaveNutritionGoal({ form });
   const targetsOf = (texts: typeof draft) => eachMacro((key) => parsePrice(texts[key]));
-  const isWrong = eachMacro((key) => parsePrice(draft[key]) === null && draft[key].trim() !== '');
+  // A stored goal may have more decimals than one types.
+  const isWrong = eachMacro(
+    (key) =>
+      draft[key] !== from[key] && draft[key].trim() !== '' && parsePrice(draft[key]) === null,
+  );
 
   return (
     <FormDialog
