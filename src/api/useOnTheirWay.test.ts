@@ -83,3 +83,14 @@ test('a list has what is new where the server will have it, and is the same one 
   expect(names(newLast)).toEqual(['Egg', 'Milk', 'Tea']);
   expect(drawing([adding]).list(all, { at: '/api/v1/drinks', inOrder: newLast })).toBe(all);
 });
+
+test('of several that are sent one after the other, those that have arrived are listed once', () => {
+  const names = ['Milk', 'Tea'];
+  const adding = listedIn({ queryKey: ['food'] }, create({ url: list, data: { names } }));
+  const parts = [{ of: 'Milk', answer: { id: '2' } }];
+  const made = ({ id, values, isListed }: Addition<{ names: string[] }>) =>
+    values.names.filter((name) => !isListed(name)).map((name) => ({ ...egg, id, name }));
+  const all = [egg, { ...egg, id: '2', name: 'Milk' }];
+  const drawn = drawing([adding, { parts }]).list(all, { at: list, made, inOrder: newLast });
+  expect(drawn.map(({ name }) => name)).toEqual(['Egg', 'Milk', 'Tea']);
+});

@@ -5,7 +5,7 @@ import { isSame } from './isSame.ts';
 import { merged, pick } from './merging.ts';
 import { idOf, newRecord, withRecords } from './recognition.ts';
 import { factsOf, type Save } from './saves.ts';
-import type { Call } from './senders.ts';
+import { type Call, partOf } from './senders.ts';
 
 /** What is sent tells how a record will look; null if it is gone afterwards. */
 interface Change {
@@ -28,6 +28,8 @@ export interface Addition<Values> {
   pressedAt: number;
   /** It had to wait for the network: a form that stays beside the list until then has closed. */
   hasWaited: boolean;
+  /** Of several that are sent one after the other: whether the list has this part already. */
+  isListed: (part: unknown) => boolean;
 }
 
 interface DrawnList<One, Values> {
@@ -129,7 +131,11 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
       if (isThere || (memory.unanswered && newRecord(latest, asListed, []))) return [];
       const values = { ...data, ...besides, ...shown, ...call.drawn?.to } as Values;
       const pressedAt = memory.pressedAt ?? Date.now();
-      return { id: `new-${number}`, numericId: -number, values, pressedAt, hasWaited };
+      const isListed = (part: unknown) => {
+        const id = idOf(partOf(memory, part)?.answer);
+        return id !== undefined && listed.some((one) => idOf(one) === id);
+      };
+      return { id: `new-${number}`, numericId: -number, values, pressedAt, hasWaited, isListed };
     });
   }
 

@@ -155,11 +155,16 @@ const removalFailures: Partial<Record<List, string>> = {
 };
 
 export const useAttachments = (issue: Issue) =>
-  useRows<IssueAttachment, Pick<Upload, 'files'>>(issue, 'attachments', ({ numericId, values }) =>
-    values.files.map(({ file, ...shown }, index) => ({
-      ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
-      ...{ ...shown, file },
-    })),
+  useRows<IssueAttachment, Pick<Upload, 'files'>>(
+    issue,
+    'attachments',
+    ({ numericId, values, isListed }) =>
+      values.files
+        .map(({ file, ...shown }, index) => ({
+          ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
+          ...{ ...shown, file },
+        }))
+        .filter(({ file }) => !isListed(file)),
   );
 
 const mostFiles = 1000;
