@@ -130,6 +130,7 @@ test('a timer is seen at its start and at its stop, and counted, also without a 
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Start', exact: true }).click();
   await expect(bar).toContainText('Offers');
+  await expect(page.getByRole('form', { name: 'Start a timer' })).toBeHidden();
   await moveClocks(1800);
   await bar.getByRole('button', { name: 'Stop' }).click();
   await expect(bar).toBeHidden();

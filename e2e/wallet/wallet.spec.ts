@@ -34,7 +34,7 @@ test('an expense is recorded in one line, and then another one', async ({
   await expect(page.getByRole('region', { name: 'Yesterday' })).toContainText('Library fine');
 });
 
-test('money set aside for a goal shows in the goal and on both accounts @everywhere', async ({
+test('money set aside for a goal shows in the goal and on both accounts, also without a network @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
@@ -43,9 +43,11 @@ test('money set aside for a goal shows in the goal and on both accounts @everywh
   const goal = side.getByRole('form', { name: 'Add money to Two weeks in Lisbon' });
   await side.getByText('+ Add money').first().click();
   await goal.getByLabel('Savings amount').fill('60,00');
+  await page.context().setOffline(true);
   await goal.getByRole('button', { name: 'Save contribution' }).click();
   await expect(side).toContainText('€1,200.00 to go');
   await expect(goal).toBeHidden();
+  await page.context().setOffline(false);
 
   const moved = page.getByRole('region', { name: 'Today' }).getByRole('listitem').first();
   await expect(moved).toContainText('Everyday → Two weeks in Lisbon');

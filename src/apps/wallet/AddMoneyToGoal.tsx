@@ -32,22 +32,20 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   const { sourceId } = form.draft;
   const amount = parseWalletAmount(form.draft.amount);
   const source = accountById(sources, sourceId);
-  const saving = useRecordTransaction({
-    form,
-    onSaved: () => !form.hasMore() && setOpen(false),
-  });
+  const saving = useRecordTransaction({ form });
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!source || !amount) return;
-    saving.mutate({
+    const transfer = {
       account_id: source.id,
       kind: 'transfer',
       amount,
       description: `To ${goal.name}`,
       destination_id: goal.account_id,
       timestamp: `${toIsoDate()}T12:00:00`,
-    });
+    } as const;
+    saving.mutate(transfer, () => form.hasMore() || setOpen(false));
   };
 
   return (

@@ -14,7 +14,7 @@ import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { type Issue, newIssueStatus, type TaskPhase, typeNamed } from '../records.ts';
 import { issueWithId } from '../tree.ts';
-import { useAddTask } from './client.ts';
+import { type NewTask, useAddTask } from './client.ts';
 
 const kinds = [
   { value: 'task', label: 'A thing to do' },
@@ -73,8 +73,9 @@ function ThingToDoForm({ issue, phase, form, onAdded }: ThingToDoFormProps) {
   const { issues, statuses, issueTypes } = useIssuesLayout();
   const { draft, change } = form;
   const { kind, date } = draft;
+  const adding = useAddTask(issue, { form });
   // It closes, unless the next one was begun.
-  const adding = useAddTask(issue, { form, onSaved: () => form.hasMore() || onAdded() });
+  const add = (task: NewTask) => adding.mutate(task, () => form.hasMore() || onAdded());
   // Another visit was created, but could not be linked.
   const isMade = adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.parts;
 
@@ -85,9 +86,9 @@ function ThingToDoForm({ issue, phase, form, onAdded }: ThingToDoFormProps) {
     event.preventDefault();
     if (!canSubmit) return;
     const scheduled_on = date || null;
-    if (kind === 'task') return adding.mutate({ name, phase, scheduled_on });
-    if (kind === 'existing') return chosenId && adding.mutate({ target_id: chosenId });
-    adding.mutate({
+    if (kind === 'task') return add({ name, phase, scheduled_on });
+    if (kind === 'existing') return chosenId && add({ target_id: chosenId });
+    add({
       name,
       description: '',
       priority: 'medium',

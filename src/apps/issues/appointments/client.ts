@@ -28,7 +28,7 @@ const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
 const followUpsPath = ({ id }: Issue) => serverPath`issues/${id}/followups`;
 
 /** A new thing to do, an existing issue, or another visit, which is created first. */
-type NewTask =
+export type NewTask =
   | { name: string; phase: TaskPhase; scheduled_on: string | null }
   | { target_id: number }
   | NewIssue;

@@ -61,7 +61,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
   const canCreate = useIsHere(TimeCategoryEditor);
-  const start = useStartTimer({ form, onSaved: onDone });
+  const start = useStartTimer({ form });
   const runningId = useRunningEntry().data?.id;
   // If another timer prevented the start, that failure is cleared when the other timer stops.
   const timerStopped = useEffectEvent(start.reset);
@@ -77,7 +77,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (chosen) start.mutate({ category_id: chosen, note: draft.note.trim() });
+    if (chosen) start.mutate({ category_id: chosen, note: draft.note.trim() }, onDone);
   };
   return (
     <>
