@@ -119,7 +119,7 @@ test('what is typed into a new page before the server has it is saved, also if o
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await page.reload();
   await expect(main).toContainText('25 pages');
-  await main.getByRole('link', { name: /^Untitled/ }).click();
+  await main.getByRole('link', { name: /^Packing list/ }).click();
   await expect(title).toHaveValue('Packing list');
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
 });

@@ -30,27 +30,32 @@ export function listIn(answer: unknown, part?: string): object[] {
  * nothing; the same object if none changes. `draw` is given the record's id too. One that is a number doesn't count:
  * records of other kinds may have the same.
  */
-export function withRecords(
-  data: unknown,
-  draw: (record: object, id: string | undefined) => object | undefined,
-): unknown {
-  const drawn = (one: object) => {
-    const { uuid, id } = one as { uuid?: unknown; id?: unknown };
-    const known = uuid ?? id;
-    return draw(one, typeof known === 'string' ? known : undefined);
-  };
+export const withRecords = (data: unknown, draw: DrawRecord): unknown =>
+  drawnIn(data, draw) ?? data;
+
+type DrawRecord = (record: object, id: string | undefined) => object | undefined;
+
+/** It may go through tens of thousands of records after a save, and so copies only what changes. */
+function drawnIn(data: unknown, draw: DrawRecord): unknown {
   if (Array.isArray(data)) {
-    const left = data.filter((one) => !isRecord(one) || drawn(one) !== undefined);
-    const rows = left.map((one) => withRecords(one, draw));
-    return rows.length === data.length && rows.every((one, at) => one === data[at]) ? data : rows;
+    let rows: unknown[] | undefined;
+    for (const [at, one] of data.entries()) {
+      const left = drawnIn(one, draw);
+      if (left !== one) rows ??= data.slice(0, at);
+      if (left !== undefined) rows?.push(left);
+    }
+    return rows ?? data;
   }
   if (!isRecord(data)) return data;
-  const record = drawn(data) ?? data;
-  const changed = Object.entries(record).flatMap(([field, value]) => {
-    const inside = withRecords(value, draw);
-    return inside === value ? [] : [[field, inside]];
-  });
-  return changed.length > 0 ? { ...record, ...Object.fromEntries(changed) } : record;
+  const known = data.uuid ?? data.id;
+  let record = draw(data, typeof known === 'string' ? known : undefined) as typeof data | undefined;
+  for (const field in record) {
+    const value = record[field];
+    if (typeof value !== 'object') continue;
+    const left = drawnIn(value, draw) ?? value;
+    if (left !== value) record = { ...record, [field]: left };
+  }
+  return record;
 }
 
 export const idsIn = (list: readonly unknown[]): string[] => list.flatMap((one) => idOf(one) ?? []);
