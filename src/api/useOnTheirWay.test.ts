@@ -44,6 +44,11 @@ test('a record is drawn wherever it stands, unless its id is a number', () => {
   const others = [shelves[1]];
   expect(everywhere(others)).toBe(others);
   expect(drawing([remove(url), {}, true]).everywhere(shelves)[0]).toMatchObject({ food: [] });
+
+  const bought = { ...egg, price: { amount: '2.00', currency: 'EUR' } };
+  const edit = { from: { price: '2.00', left: 6 }, to: { price: '3.00', left: 5 } };
+  const sentPlain = drawing([change({ url, method: 'PATCH', ...edit })]);
+  expect(sentPlain.everywhere([bought])).toEqual([{ ...bought, left: 5 }]);
 });
 
 test('a deleted record is gone once its question is: when that waits for the network', () => {

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { isSame } from './isSame.ts';
 import { merged, pick } from './merging.ts';
-import { idOf, newRecord, withRecords } from './recognition.ts';
+import { idOf, isRecord, newRecord, withRecords } from './recognition.ts';
 import { factsOf, type Save } from './saves.ts';
 import { type Call, partOf } from './senders.ts';
 
@@ -76,6 +76,15 @@ export function hasWaited(save: Save): boolean {
   if (save.state.isPaused && !onlineManager.isOnline()) waited.add(save);
   return waited.has(save);
 }
+
+/** What has parts where it is shown, but is sent without, such as an amount with its currency: only a read tells it. */
+const shownOtherwise = (shown: object, sent: object) =>
+  Object.fromEntries(
+    Object.entries(shown).filter(([field, value]) => {
+      const plain = sent[field as never];
+      return isRecord(value) && plain != null && !isRecord(plain);
+    }),
+  );
 
 const idAt = (path: string) => decodeURIComponent(path.slice(path.lastIndexOf('/') + 1));
 
@@ -160,7 +169,10 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
   function everywhere<Data>(data: Data): Data {
     if (changedPaths.size === 0) return data;
     const paths = new Map([...changedPaths].map((path) => [idAt(path), path]));
-    const draw = (one: object, id = '') => changed(one, paths.get(id) ?? '');
+    const draw = (one: object, id = '') => {
+      const left = changed(one, paths.get(id) ?? '');
+      return left && left !== one ? { ...left, ...shownOtherwise(one, left) } : left;
+    };
     return withRecords(data, draw) as Data;
   }
 
