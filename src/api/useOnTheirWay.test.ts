@@ -36,16 +36,19 @@ test('a record is drawn with all changes that are on their way, in their order',
 });
 
 test('a record is drawn wherever it stands, unless its id is a number', () => {
-  const url = `${list}/1`;
-  const { everywhere } = drawing([change({ url, method: 'PATCH', ...editTo(egg, { left: 5 }) })]);
-  const shelves = [{ id: 's', food: [egg], first: egg }, { id: 1 }];
-  const left = { ...egg, left: 5 };
+  const url = `${list}/egg`;
+  const food = { ...egg, id: 'egg' };
+  const left = { ...food, left: 5 };
+  const changing = (one: string) =>
+    change({ url: one, method: 'PATCH', ...editTo(egg, { left: 5 }) });
+  const { everywhere } = drawing([changing(url)]);
+  const shelves = [{ id: 's', food: [food], first: food }, { id: 1 }];
   expect(everywhere(shelves)).toEqual([{ id: 's', food: [left], first: left }, { id: 1 }]);
-  const others = [shelves[1]];
-  expect(everywhere(others)).toBe(others);
   expect(drawing([remove(url), {}, true]).everywhere(shelves)[0]).toMatchObject({ food: [] });
+  const numbered = [{ id: 1, left: 6 }];
+  expect(drawing([changing(`${list}/1`)]).everywhere(numbered)).toBe(numbered);
 
-  const bought = { ...egg, price: { amount: '2.00', currency: 'EUR' } };
+  const bought = { ...food, price: { amount: '2.00', currency: 'EUR' } };
   const edit = { from: { price: '2.00', left: 6 }, to: { price: '3.00', left: 5 } };
   const sentPlain = drawing([change({ url, method: 'PATCH', ...edit })]);
   expect(sentPlain.everywhere([bought])).toEqual([{ ...bought, left: 5 }]);

@@ -167,8 +167,9 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
 
   /** Data with the records in it, wherever they stand, as the user has left them; the same if nothing changes. */
   function everywhere<Data>(data: Data): Data {
-    if (changedPaths.size === 0) return data;
     const paths = new Map([...changedPaths].map((path) => [idAt(path), path]));
+    // By a number, no record is found: thousands of issues needn't be looked through.
+    if ([...paths.keys()].every((id) => /^\d+$/.test(id))) return data;
     const draw = (one: object, id = '') => {
       const left = changed(one, paths.get(id) ?? '');
       return left && left !== one ? { ...left, ...shownOtherwise(one, left) } : left;
