@@ -202,7 +202,8 @@ function rowsByName(list: unknown[], before: unknown[]): Rows {
   const hashes = before.map((row) => hashOf(row));
   const left = new Set(before.keys());
   const places = list.map((row) => {
-    const place = [...left].find((one) => hashes[one] === hashOf(row));
+    const hash = hashOf(row);
+    const place = [...left].find((one) => hashes[one] === hash);
     if (place !== undefined) left.delete(place);
     return place;
   });
