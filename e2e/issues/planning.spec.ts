@@ -139,7 +139,7 @@ test('a new issue starts from its template, also in an archived project @everywh
   await dialog.getByRole('button', { name: 'Idea' }).click();
   await expect(dialog).toContainText('Your text was kept when the type changed.');
   await dialog.getByLabel('Date (optional)').fill('2026-03-20');
-  await dialog.getByLabel('Time (24-hour, optional)').fill('9');
+  await dialog.getByLabel('Time (24-hour, optional)').fill('9:5');
   await dialog.getByLabel('Stage it now').check();
   await expectAccessible(page);
   await dialog.getByRole('button', { name: 'Create issue' }).click();
