@@ -45,6 +45,14 @@ test('holds one lock at a time, and none after leaving, even if it was still bei
   expect(visit.state().editing).toBeNull();
 });
 
+test('a page that is closed gives back its lock at once, though the request for it is still under way', async () => {
+  const { one, visit, line, sent } = await busyChat();
+  line.edit(one);
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  visit.close();
+  expect(sent()).toEqual(['POST one/edit', 'DELETE one/edit']);
+});
+
 test('text typed into a queued message returns to the box when the user leaves the chat', async () => {
   const { chat, one, two, visit, line, giveBack } = await busyChat();
   await line.edit(one);

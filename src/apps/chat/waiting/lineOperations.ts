@@ -241,6 +241,11 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     },
   };
 
+  const leave = () => {
+    isOnView = false;
+    dropEdit();
+  };
+
   return {
     operations,
     state: () => state,
@@ -251,9 +256,12 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     arrive() {
       isOnView = true;
     },
-    leave() {
-      isOnView = false;
-      dropEdit();
+    leave,
+    /** The page is being closed: nothing can wait for its turn any more. */
+    close() {
+      const { editing } = state;
+      if (editing) server.endWaitingMessageEdit(user, chat, editing.id).catch(() => {});
+      leave();
     },
   };
 }

@@ -27,10 +27,10 @@ export function useWaitingLine(
   useEffect(() => {
     visit.arrive();
     // Closing or reloading the page must not block the queue either.
-    window.addEventListener('pagehide', visit.leave);
+    window.addEventListener('pagehide', visit.close);
     window.addEventListener('pageshow', visit.arrive);
     return () => {
-      window.removeEventListener('pagehide', visit.leave);
+      window.removeEventListener('pagehide', visit.close);
       window.removeEventListener('pageshow', visit.arrive);
       visit.leave();
     };
