@@ -82,8 +82,10 @@ test('the tray shows the running timer, stops it, and is cleared by signing out'
   const notice = page.getByRole('region', { name: 'Not saved' });
   await expect(notice).toContainText('Could not stop the timer.');
   mend();
+  const isStopped = page.waitForResponse(/\/stop$/);
   await notice.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(label).toBe(undefined);
+  await isStopped;
 
   await moveClocks(60);
   await start();
