@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { drawPdf, drawPng } from '#server/drawnFiles.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -40,6 +41,8 @@ test('a PDF whose upload got no answer is there once, read by the server and sen
 }) => {
   const mend = await loseAnswers(page, uploads);
   const letGo = await holdRequests(page, uploads);
+  // Only another try needs to know what was there before.
+  const answerReads = await holdAnswers(page, 'GET /ai/chat/files');
   await openNewChat(page);
   const tray = trayOf(page);
   await button(page, 'Attach files').click();
@@ -57,6 +60,7 @@ test('a PDF whose upload got no answer is there once, read by the server and sen
   await expect(tray).toContainText('Not uploaded · Try again');
   await expectAccessible(page);
   mend();
+  answerReads();
   await button(tray, 'Retry Letter.pdf').click();
   await expect(button(tray, 'Open Letter.pdf')).toContainText('2 pages · 1 KB');
   await expect(tray.locator('img')).toHaveJSProperty('naturalHeight', 800);

@@ -12,8 +12,8 @@ type OnProgress = (percent: number) => void;
 
 const uploads = '/api/v1/ai/chat/files';
 
-/** The files that may have arrived without an answer, with the ids of those of the same name before. */
-const unanswered = new WeakMap<File, string[]>();
+/** For a file that may have arrived without an answer: the ids of those of the same name before. */
+const idsBefore = new WeakMap<File, Promise<string[] | undefined>>();
 
 /** Uploads a file for the assistant. One that is sent again may be there. */
 export async function uploadChatFile(
@@ -26,24 +26,27 @@ export async function uploadChatFile(
   const address = apiUrl(uploads);
   // The file must never be sent as another user or to another server.
   const isStillWanted = () => isSameUser() && apiUrl(uploads) === address;
-  const [file, listed] = await Promise.all([
-    readFileIntoMemory(picked),
-    listChatFiles(picked.name).then(
-      ({ data }) => data.files,
-      () => undefined,
-    ),
-  ]);
-  if (!isStillWanted()) throw cancelled();
-  const known = unanswered.get(picked);
+  // Asked before it is sent, but not waited for: only another try needs it.
+  const listed = listChatFiles(picked.name).then(
+    ({ data }) => data.files,
+    () => undefined,
+  );
+  const file = await readFileIntoMemory(picked);
+  const known = await idsBefore.get(picked);
   const isArrived = ({ id, name, size_bytes }: ChatFile) =>
     known?.includes(id) === false && name === picked.name && size_bytes === picked.size;
-  const arrived = listed?.find(isArrived);
+  const arrived = known && (await listed)?.find(isArrived);
+  if (!isStillWanted()) throw cancelled();
   if (arrived) return arrived;
 
-  if (listed) unanswered.set(picked, known ?? idsIn(listed));
+  if (!known)
+    idsBefore.set(
+      picked,
+      listed.then((files) => files && idsIn(files)),
+    );
   const send = (token: string | null) => postChatFile(file, token, onProgress, signal);
   const uploaded = uploadedFile(await sendWithToken(send, isStillWanted));
-  unanswered.delete(picked);
+  idsBefore.delete(picked);
   return uploaded;
 }
 
