@@ -15,8 +15,10 @@ interface Begun {
   field: string;
   text: string;
   /** What nobody touched, as a new form has it on the next day. */
-  untouched: [label: string, value: RegExp];
+  untouched?: [label: string, value: RegExp];
 }
+
+const headache = '/symptoms/5a3b1e00-0000-4000-8000-000000000510';
 
 const forms: Begun[] = [
   { path: '/wallet', field: 'Description', text: 'Half', untouched: ['Date', /^2026-03-10$/] },
@@ -53,10 +55,17 @@ const forms: Begun[] = [
     text: 'On the sofa',
     untouched: ['Watched on', /^2026-03-10$/],
   },
+  { path: '/watch/harbour-lights', open: [/^Label$/], field: 'New label', text: 'Rain' },
+  { path: headache, field: 'Something else', text: 'Ginger tea' },
+  { path: '/water/coffee?date=2026-03-09', field: 'Add coffee at', text: '14:30' },
+  { path: '/issues/FLAT-7', field: 'Comment', text: 'Two offers' },
+  { path: '/jobs/looking-for', open: ['Add a rule'], field: 'Rule name', text: 'Night shifts' },
+  { path: '/journal', field: "What's on your mind?", text: 'Fog again' },
+  { path: '/profile', open: [/^Change$/], field: 'New email', text: 'jonna@harbour.example' },
 ];
 
 for (const { path, open = [], field, text, untouched } of forms) {
-  test(`what was typed on ${path} is there a day later, with that day's ${untouched[0]}`, async ({
+  test(`what was typed into ${field} on ${path} is there a day later, until "Cancel"`, async ({
     signedIn: page,
     moveClocks,
   }) => {
@@ -72,11 +81,17 @@ for (const { path, open = [], field, text, untouched } of forms) {
       }
       return typed;
     };
-    await (await openForm()).fill(text);
-    await moveClocks(24 * 3600);
     const typed = await openForm();
+    const atFirst = await typed.inputValue();
+    await typed.fill(text);
+    await moveClocks(24 * 3600);
+    await openForm();
     await expect(typed).toHaveValue(text);
-    await expect(page.getByLabel(untouched[0], { exact: true })).toHaveValue(untouched[1]);
+    if (untouched)
+      await expect(page.getByLabel(untouched[0], { exact: true })).toHaveValue(untouched[1]);
+    await button(page, 'Cancel').click();
+    await openForm();
+    await expect(typed).toHaveValue(atFirst);
   });
 }
 

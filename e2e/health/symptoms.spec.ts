@@ -75,7 +75,10 @@ test("a start that came second to another device opens that device's episode", a
   await page.getByLabel('New symptom').fill('Cough');
   await button(page, 'Add').click();
   await expect(button(page, 'New cough')).toBeVisible();
-  const [cough] = await requestElsewhere<{ uuid: string }[]>(page, '/health/symptoms');
+  const symptoms = () => requestElsewhere<{ uuid: string }[]>(page, '/health/symptoms');
+  // It is drawn before the server has it.
+  await expect.poll(symptoms).toHaveLength(1);
+  const [cough] = await symptoms();
   const body = { type: 'episode', symptom_uuid: cough?.uuid };
   const { uuid } = await requestElsewhere<{ uuid: string }>(page, 'POST /health/events', body);
   await button(page, 'New cough').click();

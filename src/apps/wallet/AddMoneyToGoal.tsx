@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -73,6 +74,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
         <Button type="submit" size="sm" disabled={!source || !amount} loading={saving}>
           Save contribution
         </Button>
+        <CancelButton form={form} size="sm" onClose={() => setOpen(false)} />
       </form>
     </Disclosure>
   );

@@ -3,6 +3,7 @@ import { useSearchParams } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -141,6 +142,7 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
           onChange={(day) => change({ day })}
         />
         {kind !== 'transfer' && account && <NewCategory account={account} />}
+        <CancelButton form={form} size="sm" />
       </div>
       <SaveFailure saving={recording}>Could not add this transaction.</SaveFailure>
     </form>
@@ -222,6 +224,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
           >
             Create category
           </Button>
+          <CancelButton form={form} size="sm" />
         </div>
       </Disclosure>
       <SaveFailure saving={creating} className={styles.categoryFailure}>

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react';
+import { firstFieldIn, isField } from '#/ui/kit/firstText.ts';
 import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 
 /**
@@ -69,16 +70,14 @@ function placeOf(gone: Element, changes: readonly MutationRecord[]): Place | und
   return removal && { parent: removal.target, before: removal.previousSibling };
 }
 
-const fields = 'textarea:enabled, input:enabled:not([type=checkbox], [type=radio], [type=file])';
-
 /** The field for the next entry, after a button that is disabled again because its form was sent. */
 function fieldBefore(button: Element, before: Element | null): HTMLElement | null | undefined {
   // It may have closed with its form.
   if (!before?.isConnected) return null;
   // On a touch screen, the keyboard would cover what has just arrived.
-  if (!before.matches(fields) || hasTouchScreen()) return null;
+  if (!isField(before) || hasTouchScreen()) return null;
   const form = before.closest('form') ?? before.parentElement?.parentElement;
-  return form?.contains(button) ? form.querySelector<HTMLElement>(fields) : null;
+  return form?.contains(button) ? firstFieldIn(form) : null;
 }
 
 const stops = 'a[href], button, input, select, textarea, summary';

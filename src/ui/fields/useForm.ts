@@ -134,6 +134,8 @@ export function useForm<Draft extends object>(
     },
     hasMore,
     isLeftOver: form.isLeftOver,
+    /** Whether it shows anything that the user could throw away. */
+    isBegun: !isNothing({ from, to }),
     discard() {
       // What is on its way is saved.
       if (form.save?.state.status === 'error') dismiss(cache, form.save);

@@ -5,12 +5,12 @@ import type { MouseEvent } from 'react';
  * field, which could disable or move the button before the click arrives. So the press leaves the focus
  * alone, and the click blurs the field before it calls `act`.
  */
-export const endingField = (act: () => void) => ({
+export const endingField = (act: (button: HTMLButtonElement) => void) => ({
   onMouseDown: (event: MouseEvent) => {
     if (!event.currentTarget.hasAttribute('aria-disabled')) event.preventDefault();
   },
-  onClick: (event: MouseEvent<HTMLElement>) => {
+  onClick: (event: MouseEvent<HTMLButtonElement>) => {
     event.currentTarget.focus();
-    act();
+    act(event.currentTarget);
   },
 });

@@ -22,3 +22,10 @@ export function focusFirstText(opened: readonly Element[]): boolean {
     field.setSelectionRange(field.textLength, field.textLength);
   return true;
 }
+
+const fields = 'textarea:enabled, input:enabled:not([type=checkbox], [type=radio], [type=file])';
+export const isField = (element: Element): boolean => element.matches(fields);
+
+/** Where the next entry is typed. */
+export const firstFieldIn = (form: Element): HTMLElement | null =>
+  form.querySelector<HTMLElement>(fields);

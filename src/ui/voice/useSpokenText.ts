@@ -16,6 +16,8 @@ export interface SpokenText {
 interface SpokenForm {
   draft: { text: string };
   change: (typed: { text: string }) => void;
+  isBegun: boolean;
+  discard: () => void;
 }
 
 /** The `useSave` that the form is given to. */
@@ -44,6 +46,11 @@ export function useSpokenText(form: SpokenForm, keptAs: string, sending: Sending
     text,
     type,
     voice,
+    isBegun: form.isBegun || voice.audio !== null,
+    discard() {
+      voice.reset();
+      form.discard();
+    },
     /** Why the text was not sent is that its recording could not be stored. */
     lacksAudio: sent ? !partOf(factsOf(failed).memory, sent.blob) : false,
     /** And that it never will be. */

@@ -1,6 +1,7 @@
 import { type FormEvent, useId } from 'react';
 import { useIsBusy } from '#/api/waiting.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -78,16 +79,7 @@ export function ProjectEditorDialog({
             <SaveFailure saving={save}>{failureOf(chats)}</SaveFailure>
             <SaveFailure saving={remove}>Could not delete the project.</SaveFailure>
             <div className={forms.formActions}>
-              <Button
-                variant="ghost"
-                disabled={isBusy}
-                onClick={() => {
-                  form.discard();
-                  onClose();
-                }}
-              >
-                Cancel
-              </Button>
+              <CancelButton form={form} disabled={isBusy} onClose={onClose} />
               <Button type="submit" form={formId} busy={isBusy} disabled={!hasName}>
                 Save
               </Button>

@@ -1,6 +1,7 @@
 import { ChevronRight, Pencil, Plus, ScrollText } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -108,16 +109,7 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         <span className={styles.counter}>
           {text.length.toLocaleString()} / {longestInstructions.toLocaleString()}
         </span>
-        <Button
-          variant="ghost"
-          size="sm"
-          onClick={() => {
-            form.discard();
-            onDone();
-          }}
-        >
-          Cancel
-        </Button>
+        <CancelButton form={form} size="sm" onClose={onDone} />
         <Button type="submit" size="sm" busy={save}>
           Save
         </Button>

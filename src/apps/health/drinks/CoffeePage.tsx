@@ -1,8 +1,9 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -47,9 +48,13 @@ export function CoffeePage() {
 function AddCoffeeForm({ day }: { day: HealthDay }) {
   // `useNow` only re-renders the form: its time may be up to a minute old.
   const now = Math.max(useNow(), Date.now());
-  const [time, setTime] = useState('09:00');
+  const form = useForm(
+    { time: '09:00' },
+    { keptAs: `coffee on ${day.date}`, staysOpen: true, nextKeeps: ['time'] },
+  );
+  const { time } = form.draft;
   const count = drinksOf(day, 'coffee').length;
-  const adding = useAddCoffee(day.date);
+  const adding = useAddCoffee(day.date, form);
   return (
     <form
       className={styles.line}
@@ -66,13 +71,14 @@ function AddCoffeeForm({ day }: { day: HealthDay }) {
           className={classes(forms.textControl, styles.time)}
           max={day.date === toIsoDate(now) ? formatClockTime(now) : undefined}
           value={time}
-          onChange={(event) => setTime(event.target.value)}
+          onChange={(event) => form.change({ time: event.target.value })}
         />
       </label>
       {/* The second half of a double press is no second coffee. */}
       <Button key={count} type="submit" aria-label="Add coffee" disabled={!time}>
         <Plus size={16} aria-hidden="true" />
       </Button>
+      <CancelButton form={form} variant="link" size="sm" />
       <HealthSaveFailure saving={adding} className={styles.failure} />
     </form>
   );

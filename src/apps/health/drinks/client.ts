@@ -3,6 +3,7 @@ import { change, create, setValues } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import type { SavedForm } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
@@ -83,7 +84,7 @@ export const useSetCoffeeCount = (date: string) =>
     { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
   );
 
-export const useAddCoffee = (date: string) =>
+export const useAddCoffee = (date: string, form?: SavedForm) =>
   useHealthSave(
     (time: string) =>
       listedIn(
@@ -98,6 +99,7 @@ export const useAddCoffee = (date: string) =>
         }),
       ),
     {
+      form,
       scope: coffeesOf(date),
       ...addingTo(date),
       ifFailed: 'Could not save a coffee.',

@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -29,6 +30,7 @@ export function NewSymptomForm() {
         <Button type="submit" size="sm" disabled={!name}>
           Add
         </Button>
+        <CancelButton form={form} size="sm" />
       </div>
       <HealthSaveFailure saving={adding} />
     </form>

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { factsOf } from '#/api/saves.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -50,7 +51,7 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
         <Plus size={14} aria-hidden="true" />
         {phase === 'before' ? 'Add a thing to do or another visit' : 'Add a task'}
       </Button>
-      {open && <ThingToDoForm {...{ issue, phase, form }} onAdded={end} />}
+      {open && <ThingToDoForm {...{ issue, phase, form }} onClose={end} />}
     </div>
   );
 }
@@ -66,16 +67,16 @@ interface ThingToDoFormProps {
   issue: Issue;
   phase: TaskPhase;
   form: ReturnType<typeof useForm<ThingToDo>>;
-  onAdded: () => void;
+  onClose: () => void;
 }
 
-function ThingToDoForm({ issue, phase, form, onAdded }: ThingToDoFormProps) {
+function ThingToDoForm({ issue, phase, form, onClose }: ThingToDoFormProps) {
   const { issues, statuses, issueTypes } = useIssuesLayout();
   const { draft, change } = form;
   const { kind, date } = draft;
   const adding = useAddTask(issue, { form });
   // It closes, unless the next one was begun.
-  const add = (task: NewTask) => adding.mutate(task, () => form.hasMore() || onAdded());
+  const add = (task: NewTask) => adding.mutate(task, () => form.hasMore() || onClose());
   // Another visit was created, but could not be linked.
   const isMade = adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.parts;
 
@@ -136,9 +137,12 @@ function ThingToDoForm({ issue, phase, form, onAdded }: ThingToDoFormProps) {
         </div>
       )}
       <SaveFailure saving={adding}>Could not add this task.</SaveFailure>
-      <Button type="submit" size="sm" className={look.start} disabled={!canSubmit} busy={adding}>
-        {isMade ? 'Retry linking visit' : 'Add'}
-      </Button>
+      <div className={look.controls}>
+        <Button type="submit" size="sm" disabled={!canSubmit} busy={adding}>
+          {isMade ? 'Retry linking visit' : 'Add'}
+        </Button>
+        <CancelButton form={form} size="sm" onClose={onClose} />
+      </div>
     </form>
   );
 }

@@ -2,6 +2,7 @@ import { type FormEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import type { Addition } from '#/api/useOnTheirWay.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -104,6 +105,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
               Cancel reply
             </Button>
           )}
+          <CancelButton form={form} size="sm" />
           <Button
             type="submit"
             variant="ghost"

@@ -1,5 +1,6 @@
 import { Pencil } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -71,7 +72,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
     { text: issue[field] },
     titleOnly ? {} : { keptAs: `description of issue ${issue.id}`, texts: ['text'] },
   );
-  const { draft, from, change, discard } = form;
+  const { draft, from, change } = form;
   const saving = useSaveText(issue, { form });
   const text = titleOnly ? draft.text.trim() : draft.text;
   const canSave = !titleOnly || text !== '';
@@ -83,10 +84,6 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
     autoFocus: true,
     value: draft.text,
     onChange: (typed: string) => change({ text: typed }),
-  };
-  const cancel = () => {
-    discard();
-    onClose();
   };
   return (
     <form className={look.stack} onSubmit={save}>
@@ -101,9 +98,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
         </p>
-        <Button variant="ghost" size="sm" onClick={cancel}>
-          Cancel
-        </Button>
+        <CancelButton form={form} size="sm" onClose={onClose} />
         <Button type="submit" size="sm" disabled={!canSave} loading={saving}>
           {titleOnly ? 'Save' : 'Save description'}
         </Button>

@@ -1,6 +1,7 @@
 import { Circle } from 'lucide-react';
 import { type FormEvent, useRef } from 'react';
 import { Link } from 'react-router';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
@@ -105,6 +106,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
         >
           Add
         </Button>
+        <CancelButton form={form} size="sm" />
       </form>
       {projectId === undefined && (
         <p className={look.muted}>

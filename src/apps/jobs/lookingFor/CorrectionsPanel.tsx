@@ -1,6 +1,7 @@
 import { type FormEvent, useRef } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -54,9 +55,12 @@ export function CorrectionsPanel({ profile }: { profile: JobsProfile }) {
           value={day}
           onChange={(said) => change({ day: said })}
         />
-        <Button type="submit" variant="secondary" disabled={!text.trim()}>
-          Keep correction
-        </Button>
+        <div className={styles.buttons}>
+          <Button type="submit" variant="secondary" disabled={!text.trim()}>
+            Keep correction
+          </Button>
+          <CancelButton form={form} />
+        </div>
       </form>
       <SaveFailureLine saving={keep}>Could not keep this correction. Try again.</SaveFailureLine>
     </Panel>

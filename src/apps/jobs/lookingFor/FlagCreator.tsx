@@ -1,6 +1,6 @@
 import { type FocusEvent, useRef } from 'react';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
-import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddEntry } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
@@ -50,23 +50,7 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
         Could not add this flag. Check that its name is unique, then try again.
       </SaveFailureLine>
       <div>
-        <Button
-          ref={cancel}
-          variant="ghost"
-          size="sm"
-          // Not every browser focuses a pressed button. Without the focus here, leaving the text box would
-          // save the flag.
-          onMouseDown={(event) => {
-            event.preventDefault();
-            event.currentTarget.focus();
-          }}
-          onClick={() => {
-            form.discard();
-            onCancel();
-          }}
-        >
-          Cancel
-        </Button>
+        <CancelButton ref={cancel} form={form} size="sm" onClose={onCancel} />
       </div>
     </div>
   );

@@ -1,5 +1,6 @@
 import { type FormEvent, useRef, useState } from 'react';
 import type { Edit } from '#/api/merging.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -64,9 +65,12 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
           value={form.draft.name}
           onChange={(name) => form.change({ name })}
         />
-        <Button type="submit" variant="secondary" disabled={!name}>
-          Add place
-        </Button>
+        <div className={styles.buttons}>
+          <Button type="submit" variant="secondary" disabled={!name}>
+            Add place
+          </Button>
+          <CancelButton form={form} />
+        </div>
       </form>
       <SaveFailureLine saving={[changing, adding]}>
         Could not change places. Try again.

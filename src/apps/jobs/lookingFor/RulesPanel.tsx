@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -163,6 +164,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
         <Button variant="ghost" size="sm" onClick={onClose}>
           Done
         </Button>
+        <CancelButton form={form} size="sm" />
       </div>
       <SaveFailureLine saving={add}>{failed}</SaveFailureLine>
     </form>

@@ -2,6 +2,7 @@ import type { FormEvent } from 'react';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput, DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -101,15 +102,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
           </FormField>
           <SaveFailureLine saving={add}>Could not add entry. Try again.</SaveFailureLine>
           <div className={forms.formActions}>
-            <Button
-              variant="ghost"
-              onClick={() => {
-                form.discard();
-                onClose();
-              }}
-            >
-              Cancel
-            </Button>
+            <CancelButton form={form} onClose={onClose} />
             <Button type="submit" busy={add}>
               Add
             </Button>

@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -96,10 +97,11 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
               onChange={(day) => form.change({ day })}
             />
           </div>
-          <div>
+          <div className={look.row}>
             <Button type="submit" variant="secondary" aria-disabled={isMoved}>
               Close
             </Button>
+            <CancelButton form={form} onClose={() => setClosing(false)} />
           </div>
         </form>
       )}

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { useIsBusy } from '#/api/waiting.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -67,6 +68,7 @@ export function CaptureComposer({ journal, occurredAt, initialMode }: CaptureCom
             <span className={styles.keys} aria-hidden="true">
               ⌘ ↵
             </span>
+            <CancelButton form={capture} size="sm" />
             <TitledButton
               type="submit"
               size="sm"

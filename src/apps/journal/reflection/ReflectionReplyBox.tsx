@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
@@ -49,6 +50,7 @@ export function ReflectionReplyBox({
         busy={busy}
         placeholder={waiting ? 'Waiting for the next question…' : 'Your reply…'}
       >
+        <CancelButton form={reply} size="sm" />
         <TitledButton
           type="submit"
           size="sm"

@@ -65,7 +65,6 @@ export function useReply(session: ReflectionSession) {
           ),
         ]
       : turns,
-    discard: form.discard,
     send: (how: { textOnly: boolean }) =>
       sending.mutate({ ...spoken.take(how.textOnly), position: turns.length + ahead.length }),
   };

@@ -1,6 +1,7 @@
 import { type FormEvent, useRef } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -83,9 +84,12 @@ function PriceForm({ productId }: { productId: string }) {
         <FormField label="Date">
           <DateInput value={draft.day} onChange={(day) => change({ day })} />
         </FormField>
-        <Button type="submit" disabled={!isComplete} loading={saving}>
-          Save price
-        </Button>
+        <div className={forms.formActions}>
+          <CancelButton form={form} />
+          <Button type="submit" disabled={!isComplete} loading={saving}>
+            Save price
+          </Button>
+        </div>
       </form>
       <SaveFailure saving={saving}>Could not save the price.</SaveFailure>
     </>

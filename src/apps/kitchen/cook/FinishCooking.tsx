@@ -1,4 +1,5 @@
 import { useNavigate } from 'react-router';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -113,6 +114,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
           <Text size="sm" color="subtle">
             Uses the soonest-expiring stock first.
           </Text>
+          <CancelButton form={form} />
           <Button
             disabled={!isFinishing && !(cooking && check.data?.can_cook_now)}
             loading={finishing.isSuccess || finishing}

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import type { useForm } from '#/ui/fields/useForm.ts';
@@ -111,15 +112,7 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
         </FormField>
       </SectionCard>
       <PinnedFooter failure={failure}>
-        <Button
-          variant="ghost"
-          onClick={() => {
-            form.discard();
-            leave();
-          }}
-        >
-          Cancel
-        </Button>
+        <CancelButton form={form} onClose={leave} />
         <Button type="submit" loading={(saving.isSuccess && !form.hasMore()) || saving}>
           {recipeId ? 'Save changes' : 'Save recipe'}
         </Button>

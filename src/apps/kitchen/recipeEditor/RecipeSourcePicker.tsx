@@ -1,6 +1,7 @@
 import { Link2, NotebookText, PenLine } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -43,11 +44,12 @@ const unreadable = {
 };
 
 export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: RecipeSourcePickerProps) {
-  const { draft, change, discard } = useForm(
+  const form = useForm(
     { mode: 'link' as 'link' | 'notes', link: linkToImport, notes: '' },
     { keptAs: `recipe source ${linkToImport}` },
   );
-  const { mode, link, notes } = draft;
+  const { change, discard } = form;
+  const { mode, link, notes } = form.draft;
   const [isChosen, setChosen] = useState(false);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
@@ -117,10 +119,11 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
             />
           </FormField>
         )}
-        <div>
+        <div className={forms.formActions}>
           <Button type="submit" disabled={isBlank} loading={busy}>
             {mode === 'link' ? 'Import' : 'Review pasted notes'}
           </Button>
+          {!busy && <CancelButton form={form} />}
         </div>
       </form>
       {failure && <Notice tone="error">{failure}</Notice>}

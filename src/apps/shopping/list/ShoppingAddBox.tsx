@@ -1,6 +1,7 @@
 import { ArrowRight, Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { parseHttpUrl } from '#/platform/addresses.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -47,6 +48,7 @@ export function ShoppingAddBox() {
           value={typed}
           onChange={(event) => form.change({ typed: event.target.value })}
         />
+        <CancelButton form={form} size="sm" />
         {text && (
           <IconButton type="submit" label="Add">
             <ArrowRight size={18} aria-hidden="true" />

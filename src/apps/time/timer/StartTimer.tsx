@@ -1,5 +1,6 @@
 import { Play } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -106,15 +107,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
           </FormField>
         </div>
         <div className={classes(styles.buttons, styles.end)}>
-          <Button
-            variant="ghost"
-            onClick={() => {
-              form.discard();
-              onDone();
-            }}
-          >
-            Cancel
-          </Button>
+          <CancelButton form={form} onClose={onDone} />
           <Button type="submit" disabled={!chosen} loading={start}>
             Start
           </Button>

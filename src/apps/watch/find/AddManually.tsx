@@ -1,5 +1,7 @@
 import { useNavigate } from 'react-router';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -7,9 +9,17 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAddTitle } from '../client.ts';
-import { openingRelease, type WatchKind, watchKindLabels } from '../records.ts';
+import { openingRelease, type WatchKind, watchKindLabels, watchKinds } from '../records.ts';
 import { useOpenTitle } from '../useOpenTitle.ts';
 import styles from './FindTitlePage.module.css';
+
+const keptAs = (kind: WatchKind) => `new ${kind} title`;
+
+/** The category in which a title was begun last. */
+export function useBegunKind(): WatchKind | undefined {
+  const begun = useKeptForms().lastOf(watchKinds.map(keptAs));
+  return watchKinds.find((kind) => keptAs(kind) === begun);
+}
 
 interface AddManuallyProps {
   kind: WatchKind;
@@ -35,10 +45,7 @@ export function AddManually({ kind, searched }: AddManuallyProps) {
 }
 
 function TitleForm({ kind, searched }: AddManuallyProps) {
-  const form = useForm(
-    { name: searched, date: '' },
-    { keptAs: `new ${kind} title ${searched}`.trim() },
-  );
+  const form = useForm({ name: searched, date: '' }, { keptAs: keptAs(kind) });
   const { name, date } = form.draft;
   const adding = useAddTitle(form);
   const open = useOpenTitle();
@@ -71,9 +78,12 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
         />
       </div>
       <SaveFailure saving={adding}>Could not save this title.</SaveFailure>
-      <Button type="submit" variant="ghost" loading={adding}>
-        Add title
-      </Button>
+      <div className={styles.actions}>
+        <Button type="submit" variant="ghost" loading={adding}>
+          Add title
+        </Button>
+        <CancelButton form={form} />
+      </div>
     </form>
   );
 }

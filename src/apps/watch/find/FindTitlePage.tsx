@@ -17,7 +17,7 @@ import { type ProviderSearch, type WatchTitle, watchKindLabels, watchKinds } fro
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
 import { useOpenTitle } from '../useOpenTitle.ts';
-import { AddManually } from './AddManually.tsx';
+import { AddManually, useBegunKind } from './AddManually.tsx';
 import styles from './FindTitlePage.module.css';
 import { choiceForKind, formatsFor, providersFor, searchOf } from './providers.ts';
 
@@ -27,7 +27,7 @@ export function FindTitlePage() {
   const onPhone = useDeviceClass() === 'mobile';
   const hasTmdb = useProviders().data?.tmdb.configured === true;
   const [query, setQuery] = useState('');
-  const [choice, setChoice] = useState(choiceForKind.tv);
+  const [choice, setChoice] = useState(choiceForKind[useBegunKind() ?? 'tv']);
   const [submitted, setSubmitted] = useState<ProviderSearch>();
   const search = useProviderSearch(submitted);
   const formats = formatsFor(choice);

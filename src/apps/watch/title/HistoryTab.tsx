@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -116,15 +117,7 @@ function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
         <Button type="submit" busy={recording}>
           Record viewing
         </Button>
-        <Button
-          variant="ghost"
-          onClick={() => {
-            form.discard();
-            onClose();
-          }}
-        >
-          Cancel
-        </Button>
+        <CancelButton form={form} onClose={onClose} />
       </div>
     </form>
   );

@@ -1,26 +1,35 @@
 import { Plus, X } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
+import type { WatchEntry } from '../records.ts';
 import styles from './LabelsEditor.module.css';
 
 interface LabelsEditorProps {
-  labels: string[];
+  entry: WatchEntry;
   onChange: (labels: string[]) => void;
 }
 
-export function LabelsEditor({ labels, onChange }: LabelsEditorProps) {
+export function LabelsEditor({ entry: { id, labels }, onChange }: LabelsEditorProps) {
+  const form = useForm({ label: '' }, { keptAs: `new label: ${id}` });
   const [isAdding, setAdding] = useState(false);
   const addButton = useRef<HTMLButtonElement>(null);
+  const cancelButton = useRef<HTMLButtonElement>(null);
+  const close = () => {
+    flushSync(() => setAdding(false));
+    addButton.current?.focus();
+  };
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
-    const label = event.currentTarget.value.trim();
-    if (event.key === 'Enter' && label && !labels.includes(label)) {
-      onChange([...labels, label]);
+    if (event.key === 'Enter') {
+      const label = form.draft.label.trim();
+      if (label && !labels.includes(label)) onChange([...labels, label]);
+      form.discard();
     }
-    flushSync(() => setAdding(false));
-    addButton.current?.focus();
+    close();
   };
 
   return (
@@ -38,16 +47,25 @@ export function LabelsEditor({ labels, onChange }: LabelsEditorProps) {
         </span>
       ))}
       {isAdding ? (
-        <input
-          // biome-ignore lint/a11y/noAutofocus: it replaces the button that was pressed
-          autoFocus
-          className={styles.field}
-          aria-label="New label"
-          placeholder="Label, then Enter"
-          enterKeyHint="done"
-          onKeyDown={onKeyDown}
-          onBlur={() => setAdding(false)}
-        />
+        <>
+          <input
+            // biome-ignore lint/a11y/noAutofocus: it replaces the button that was pressed
+            autoFocus
+            className={styles.field}
+            aria-label="New label"
+            placeholder="Label, then Enter"
+            enterKeyHint="done"
+            value={form.draft.label}
+            onChange={({ target }) => form.change({ label: target.value })}
+            onKeyDown={onKeyDown}
+            onBlur={({ relatedTarget }) =>
+              relatedTarget !== cancelButton.current && setAdding(false)
+            }
+          />
+          {form.isBegun && (
+            <CancelButton ref={cancelButton} form={form} variant="link" size="sm" onClose={close} />
+          )}
+        </>
       ) : (
         <button
           ref={addButton}

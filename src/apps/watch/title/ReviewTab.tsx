@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -98,15 +99,7 @@ function ReviewEditor({ entry, form, onClose }: EditorProps) {
         >
           Save review
         </Button>
-        <Button
-          variant="ghost"
-          onClick={() => {
-            form.discard();
-            onClose();
-          }}
-        >
-          Cancel
-        </Button>
+        <CancelButton form={form} onClose={onClose} />
       </div>
     </div>
   );

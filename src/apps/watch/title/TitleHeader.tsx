@@ -60,7 +60,7 @@ export function TitleHeader({ entry, saves, onDelete }: TitleHeaderProps) {
         </div>
         <Synopsis>{title.synopsis || 'No synopsis saved.'}</Synopsis>
         {genres.length > 0 && <p className={text.quiet}>{dotted(...genres)}</p>}
-        <LabelsEditor labels={entry.labels} onChange={(labels) => saves.personal({ labels })} />
+        <LabelsEditor entry={entry} onChange={(labels) => saves.personal({ labels })} />
       </div>
     </header>
   );

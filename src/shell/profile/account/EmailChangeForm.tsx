@@ -1,6 +1,8 @@
 import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -18,7 +20,8 @@ interface EmailChangeFormProps {
 
 /** Requests a confirmation link for a new address, which applies once the link is opened. */
 export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProps) {
-  const [address, setAddress] = useState('');
+  const form = useForm({ address: '' }, { keptAs: 'new email address' });
+  const { address } = form.draft;
   const [password, setPassword] = useState('');
   const [problems, setProblems] = useState<EmailErrors>({});
   const save = useChangeEmail();
@@ -35,7 +38,10 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
     setProblems(found);
     save.reset();
     if (found.address || found.password) return;
-    save.mutate({ address: address.trim(), current_password: password }, onClose);
+    save.mutate({ address: address.trim(), current_password: password }, () => {
+      form.discard();
+      onClose();
+    });
   };
 
   return (
@@ -56,7 +62,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
           className={forms.textControl}
           aria-invalid={Boolean(errors.address)}
           value={address}
-          onChange={(event) => setAddress(event.target.value)}
+          onChange={(event) => form.change({ address: event.target.value })}
         />
       </FormField>
       <FormField label="Current password" error={errors.password}>
@@ -74,9 +80,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
           : "We'll send a link to confirm the address."}
       </p>
       <div className={forms.formActions}>
-        <Button variant="ghost" onClick={onClose}>
-          Cancel
-        </Button>
+        <CancelButton form={form} onClose={onClose} />
         <Button type="submit" loading={save}>
           Send link
         </Button>

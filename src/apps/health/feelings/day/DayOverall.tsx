@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
@@ -61,6 +62,7 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
       {!known && note !== '' && (
         <p className={styles.quiet}>Move the bar to keep your note with the day.</p>
       )}
+      {!known && <CancelButton form={early} size="sm" className={styles.start} />}
       <HealthSaveFailure saving={save} />
     </Section>
   );

@@ -2,6 +2,7 @@ import { Plus, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatMinutes } from '#/ui/dates/dates.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -90,9 +91,6 @@ function NewStep({ onAdd, onClose }: NewStepProps) {
   const submit = (event: FormEvent) => {
     event.preventDefault();
     onAdd(Number(text));
-    close();
-  };
-  const close = () => {
     form.discard();
     onClose();
   };
@@ -113,9 +111,7 @@ function NewStep({ onAdd, onClose }: NewStepProps) {
       <Button type="submit" size="sm" disabled={!isStep}>
         Add
       </Button>
-      <Button variant="ghost" size="sm" onClick={close}>
-        Cancel
-      </Button>
+      <CancelButton form={form} size="sm" onClose={onClose} />
       {isWrong && (
         <p role="alert" className={rows.problem}>
           A step is a whole number of minutes from 1 to {longestStep}.

@@ -1,5 +1,6 @@
 import type { FormEvent } from 'react';
 import { useNavigate } from 'react-router';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -84,6 +85,7 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
       <Button type="submit" disabled={!canStart} busy={starting}>
         Start the {symptom.episode_word}
       </Button>
+      <CancelButton form={form} />
       <HealthSaveFailure saving={starting} />
     </form>
   );

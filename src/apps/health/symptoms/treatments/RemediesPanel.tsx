@@ -99,7 +99,12 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
           ))}
         </ul>
       )}
-      <SomethingElseForm symptom={symptom} remedies={listed} ofEpisode={ofEpisode} />
+      <SomethingElseForm
+        symptom={symptom}
+        episode={episode}
+        remedies={listed}
+        ofEpisode={ofEpisode}
+      />
     </>
   );
 }

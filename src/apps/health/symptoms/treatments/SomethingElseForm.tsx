@@ -1,13 +1,14 @@
 import { Plus } from 'lucide-react';
 import { type FormEvent, useId } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
-import type { Symptom } from '../../records.ts';
+import type { Episode, Symptom } from '../../records.ts';
 import { useRecordUse } from '../../remedies/client.ts';
 import type { NewRemedyUse, Remedy } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
@@ -15,14 +16,20 @@ import look from '../symptoms.module.css';
 
 export interface SomethingElseFormProps {
   symptom: Symptom;
+  episode: Episode;
   remedies: readonly Remedy[];
-  /** The episode that it is taken in, and the time. */
+  /** That episode, and the time. */
   ofEpisode: () => Pick<NewRemedyUse, 'episode_uuid' | 'used_at'>;
 }
 
 /** Records the typed text as a remedy of that name, else as a medicine, else as a new action. */
-export function SomethingElseForm({ symptom, remedies, ofEpisode }: SomethingElseFormProps) {
-  const form = useForm({ typed: '' }, { keptAs: `taken for ${symptom.uuid}`, staysOpen: true });
+export function SomethingElseForm({
+  symptom,
+  episode,
+  remedies,
+  ofEpisode,
+}: SomethingElseFormProps) {
+  const form = useForm({ typed: '' }, { keptAs: `taken in ${episode.uuid}`, staysOpen: true });
   const recording = useRecordUse(symptom.uuid, { form });
   const { typed } = form.draft;
   const medicines = useMedicines().data ?? [];
@@ -67,6 +74,7 @@ export function SomethingElseForm({ symptom, remedies, ofEpisode }: SomethingEls
         >
           <Plus size={16} aria-hidden="true" />
         </Button>
+        <CancelButton form={form} size="sm" />
       </div>
       <datalist id={suggestionsId}>
         {[...new Set([...remedies, ...medicines].map(nameWithStrength))].map((name) => (
