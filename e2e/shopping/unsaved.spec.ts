@@ -1,5 +1,5 @@
 import type { ShoppingThing } from '#/apps/shopping/records.ts';
-import { requestElsewhere } from '../requests.ts';
+import { holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 test('without a network, a new thing and what was bought show so at the press', async ({
@@ -33,4 +33,22 @@ test('without a network, a new thing and what was bought show so at the press', 
   await expect.poll(bought).toBe(1);
   await expect(page.locator('main [inert]')).toHaveCount(0);
   await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
+});
+
+test('a list that was not on view has what was bought, also while it is read again', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  const lamp = (stage: string) =>
+    main.getByRole('region', { name: stage }).getByText('Floor lamp for the reading corner');
+  await page.goto('/shopping');
+  await lamp('Looking').click();
+  await main.getByRole('button', { name: 'Bought it' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Bought', exact: true }).click();
+  await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
+  const read = await holdRequests(page, 'GET /wallet/shopping');
+  await page.goBack();
+  await expect(main.getByLabel('Paste a link, or say what you need')).toBeVisible();
+  await expect(lamp('Looking')).toHaveCount(0);
+  read();
 });

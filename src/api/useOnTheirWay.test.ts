@@ -102,3 +102,14 @@ test('of several that are sent one after the other, those that have arrived are 
   const drawn = drawing([adding, { parts }]).list(all, { at: list, made, inOrder: newLast });
   expect(drawn.map(({ name }) => name)).toEqual(['Egg', 'Milk', 'Tea']);
 });
+
+test('what was saved stands once, with its id, in a list that was read before', () => {
+  const call = listedIn({ queryKey: ['food'] }, create({ url: list, data: { name: 'Milk' } }));
+  const facts = { id: 'saved', call, memory: { knownIds: ['1'], newIds: ['2'] } };
+  const save = { mutationId: 1, meta: { save: facts } } as unknown as Save;
+  const onTheirWay = drawingOf([{ save, hasWaited: true }], true);
+  const made = ({ id, values }: Addition<typeof egg>) => ({ ...values, id });
+  const drawn = onTheirWay.list([egg], { at: list, made, inOrder: newLast });
+  expect(drawn).toEqual([egg, { id: '2', name: 'Milk' }]);
+  expect(onTheirWay.list(drawn, { at: list, made })).toBe(drawn);
+});

@@ -1,5 +1,14 @@
-import { onlineManager, useMutationState } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import {
+  hashKey,
+  onlineManager,
+  type Query,
+  type QueryClient,
+  type UseQueryOptions,
+  type UseQueryResult,
+  useMutationState,
+  useQuery,
+} from '@tanstack/react-query';
+import { useCallback, useEffect, useMemo } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { isSame } from './isSame.ts';
 import { merged, pick } from './merging.ts';
@@ -39,17 +48,12 @@ interface DrawnList<One, Values> {
   pathOf?: (one: One) => string;
   /** How a new one looks, or several that are sent together; undefined if it isn't in this part of the list. */
   made?: (addition: Addition<Values>) => One | readonly One[] | undefined;
-  /** As the server sorts the list, such as `newLast`. By default, new ones come first. */
-  inOrder?: (one: One, other: One) => number;
+  /** As the server sorts the list. By default, the newest comes first. */
+  inOrder?: typeof newLast | ((one: One, other: One) => number);
 }
 
-/** In the order in which they were pressed. */
-export const newLast = (one: object, other: object) => placeOf(one) - placeOf(other);
-
-function placeOf(one: object): number {
-  const id = idOf(one) ?? '';
-  return isUnsaved(id) ? Math.abs(Number(id.replace('new', ''))) || 1 : 0;
-}
+/** New ones come after all others. */
+export const newLast = 'new last';
 
 export type OnTheirWay = ReturnType<typeof drawingOf>;
 
@@ -67,6 +71,46 @@ export function useOnTheirWay(within = '') {
     select: (save) => ({ save: save as Save, hasWaited: hasWaited(save as Save) }),
   });
   return useMemo(() => drawingOf(saves), [saves]);
+}
+
+type Draw<Read> = (read: Read, onTheirWay: OnTheirWay) => Read;
+
+/** How each list draws what is new in it, by the hash of its query. */
+const draws = new Map<string, (read: never, onTheirWay: OnTheirWay) => unknown>();
+
+/**
+ * What a query reads, as the user has left it. `draw` stays the same from one render to the next: it also draws what
+ * was saved while the list was not on view.
+ */
+export function useAsLeft<Read>(
+  query: UseQueryOptions<Read>,
+  draw: Draw<Read>,
+  within?: string,
+): UseQueryResult<Read> {
+  const onTheirWay = useOnTheirWay(within);
+  const select = useCallback((read: Read) => draw(read, onTheirWay), [draw, onTheirWay]);
+  const hash = hashKey(query.queryKey);
+  useEffect(() => void draws.set(hash, draw), [hash, draw]);
+  return useQuery({ ...query, select });
+}
+
+/**
+ * What was saved is so in all that was read before, also in lists that are read again only when they open. What was
+ * read since the server's answer is right: it may still have what was deleted, as archived or revoked.
+ */
+export function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: Query) => true) {
+  const onTheirWay = drawingOf([{ save, hasWaited: true }], true);
+  const reads = factsOf(save).changes.flatMap((queryKey) =>
+    cache.getQueryCache().findAll({ queryKey }),
+  );
+  for (const read of reads.filter(isMeant)) {
+    const { data } = read.state;
+    if (data === undefined) continue;
+    const draw = draws.get(read.queryHash);
+    const left = onTheirWay.everywhere(draw ? draw(data as never, onTheirWay) : data);
+    // Unlike `setQueryData`, this leaves the query stale.
+    if (left !== data) read.setState({ data: left });
+  }
 }
 
 const waited = new WeakSet<Save>();
@@ -91,7 +135,8 @@ const idAt = (path: string) => decodeURIComponent(path.slice(path.lastIndexOf('/
 /** What a call makes or changes. */
 const pathOf = (call: Call | undefined) => call?.drawn?.path ?? call?.about;
 
-export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) {
+/** New records that are `saved` have their ids. */
+export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], saved = false) {
   const calls = saves.flatMap(({ save, hasWaited }) => {
     const { id: saveId, call, memory } = factsOf(save);
     if (!call) return [];
@@ -144,7 +189,9 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
         const id = idOf(partOf(memory, part)?.answer);
         return id !== undefined && listed.some((one) => idOf(one) === id);
       };
-      return { id: `new-${number}`, numericId: -number, values, pressedAt, hasWaited, isListed };
+      const [id = `new-${number}`] = (saved && memory.newIds) || [];
+      const numericId = isUnsaved(id) ? -number : Number(id);
+      return { id, numericId, values, pressedAt, hasWaited, isListed };
     });
   }
 
@@ -161,6 +208,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[]) 
       others.length === all.length &&
       others.every((one, place) => one === all[place]);
     if (isAsRead) return all;
+    if (inOrder === newLast) return [...others, ...news];
     const drawn = [...news.reverse(), ...others];
     return inOrder ? drawn.sort(inOrder) : drawn;
   }

@@ -1,4 +1,4 @@
-import { type Query, type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
@@ -18,7 +18,7 @@ import {
   useSaves,
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
-import { drawingOf } from './useOnTheirWay.ts';
+import { drawIntoReads } from './useOnTheirWay.ts';
 import { whileSent } from './waiting.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
@@ -228,22 +228,6 @@ function usePresses<Sent, Answered>(
     /** The last one, as long as it is on the list. */
     lastSave: save,
   };
-}
-
-/**
- * What was changed or deleted is so in all lists, also in those that are read again only when they open. One that was
- * read since the server's answer is right: it may still have what was deleted, as archived or revoked.
- */
-function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: Query) => true): void {
-  const { everywhere } = drawingOf([{ save, hasWaited: true }]);
-  const reads = factsOf(save).changes.flatMap((key) =>
-    cache.getQueryCache().findAll({ queryKey: key }),
-  );
-  for (const read of reads.filter(isMeant)) {
-    const data = everywhere(read.state.data);
-    // Unlike `setQueryData`, this leaves the query stale.
-    if (data !== read.state.data) read.setState({ data });
-  }
 }
 
 /** What has failed is pressed again: that is the same save, not a second one. */

@@ -1,5 +1,4 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -20,7 +19,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
@@ -92,15 +91,18 @@ const readRoles = (signal: AbortSignal) =>
   readLongRoles({ url: at('/roles'), method: 'GET', signal });
 
 /** As the user has left them. */
-export function useRolesByStanding() {
-  const { everywhere } = useOnTheirWay(jobsApiBase);
-  const roles = userQuery(
-    (user) => ['jobs', user, '/roles', {}],
-    ({ signal }) => readRoles(signal),
+export const useRolesByStanding = () =>
+  useAsLeft(
+    userQuery(
+      (user) => ['jobs', user, '/roles', {}],
+      ({ signal }) => readRoles(signal),
+    ),
+    rolesAsLeft,
+    jobsApiBase,
   );
-  const select = useCallback((read: RolesByStanding) => regrouped(everywhere(read)), [everywhere]);
-  return useQuery({ ...roles, select });
-}
+
+const rolesAsLeft = (read: RolesByStanding, { everywhere }: OnTheirWay) =>
+  regrouped(everywhere(read));
 
 export const useFoundByName = (q: string, limit?: number) =>
   useJobsQuery<JobsFindResult>('/find', { ...jobsDayParams(), q, limit }, q !== '');

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -34,11 +33,12 @@ export const useJobsQuery = <T>(path: string, params?: object, enabled?: boolean
 
 /** As the user has left it. Refetched at midnight, when other steps become due. */
 export function useJobsOverview() {
-  const { everywhere } = useOnTheirWay(jobsApiBase);
   const params = { ...jobsDayParams(), date: useToday() };
-  const select = useCallback((read: JobsOverview) => undecided(everywhere(read)), [everywhere]);
-  return useQuery({ ...jobsQuery<JobsOverview>('/overview', params), select });
+  return useAsLeft(jobsQuery<JobsOverview>('/overview', params), overviewAsLeft, jobsApiBase);
 }
+
+const overviewAsLeft = (read: JobsOverview, { everywhere }: OnTheirWay) =>
+  undecided(everywhere(read));
 
 /** Without the roles that are being decided, as what is left to decide. */
 function undecided(overview: JobsOverview): JobsOverview {

@@ -7,7 +7,7 @@ import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
@@ -27,30 +27,34 @@ export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: bo
   useQuery(kitchenQuery<Data>(url, params, enabled));
 
 /** For the `select` of a query that lists the records of a path: draws them as the user has left them. */
-export function useAsLeft<One extends { id: string }>(url: string) {
-  const { changed } = useOnTheirWay(url);
-  return useCallback(
-    (list: One[]) => list.flatMap((one) => changed(one, pathIn(url, one.id)) ?? []),
-    [changed, url],
-  );
+export function useChangedRecords<One extends { id: string }>(url: string) {
+  const onTheirWay = useOnTheirWay(url);
+  return useCallback((list: One[]) => changedRecords(url, list, onTheirWay), [onTheirWay, url]);
 }
 
-/** The records of a path as the user has left them, and with `listed`, which draws them, also the new ones. */
-export function useKitchenList<One extends { id: string }, Values = never>(
+const changedRecords = <One extends { id: string }>(
   url: string,
-  { enabled, listed }: { enabled?: boolean; listed?: (values: Values, id: string) => One } = {},
+  list: One[],
+  { changed }: OnTheirWay,
+): One[] => list.flatMap((one) => changed(one, pathIn(url, one.id)) ?? []);
+
+/** The records of a path as the user has left them. */
+export const useKitchenList = <One extends { id: string }>(url: string, enabled?: boolean) =>
+  useQuery({ ...kitchenQuery<One[]>(url, {}, enabled), select: useChangedRecords<One>(url) });
+
+/** The same with the new ones, which `listed` draws. */
+export function useKitchenListWithNew<One extends { id: string }, Values>(
+  url: string,
+  listed: (values: Values, id: string) => One,
 ) {
-  const { added } = useOnTheirWay(url);
-  const asLeft = useAsLeft<One>(url);
-  const select = useCallback(
-    (list: One[]) => {
-      const additions = added<Values>(url, list);
-      const drawn = listed ? additions.map(({ id, values }) => listed(values, id)) : [];
-      return [...asLeft(list), ...drawn];
-    },
-    [asLeft, added, listed, url],
+  const draw = useCallback(
+    (list: One[], onTheirWay: OnTheirWay) => [
+      ...changedRecords(url, list, onTheirWay),
+      ...onTheirWay.added<Values>(url, list).map(({ id, values }) => listed(values, id)),
+    ],
+    [listed, url],
   );
-  return useQuery({ ...kitchenQuery<One[]>(url, {}, enabled), select });
+  return useAsLeft(kitchenQuery<One[]>(url, {}), draw, url);
 }
 
 interface ReadOfRecord {

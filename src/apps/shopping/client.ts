@@ -1,5 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
@@ -13,7 +11,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
@@ -54,20 +52,15 @@ export const shoppingQuery = <Data>(
 ) => userQuery((user) => shoppingKey(user, ...of), read, enabled);
 
 /** With the things that are on their way, the latest first. */
-export function useShoppingThings() {
-  const onTheirWay = useOnTheirWay(shopping);
-  const select = useCallback(
-    (things: ShoppingThing[]) => [
-      ...onTheirWay
-        .added<ListedThing>(shopping, things)
-        .map(({ id, values }) => listedThing(values, id))
-        .reverse(),
-      ...things.map((thing) => thingAsLeft(thing, onTheirWay)),
-    ],
-    [onTheirWay],
-  );
-  return useQuery({ ...thingsQuery(), select });
-}
+export const useShoppingThings = () => useAsLeft(thingsQuery(), thingsAsLeft, shopping);
+
+const thingsAsLeft = (things: ShoppingThing[], onTheirWay: OnTheirWay) => [
+  ...onTheirWay
+    .added<ListedThing>(shopping, things)
+    .map(({ id, values }) => listedThing(values, id))
+    .reverse(),
+  ...things.map((thing) => thingAsLeft(thing, onTheirWay)),
+];
 
 /** A thing as the user has left it, with the options and purchases that are on their way. */
 function thingAsLeft(read: ShoppingThing, { changed, added }: OnTheirWay): ShoppingThing {
@@ -105,14 +98,8 @@ const thingsQuery = () =>
   );
 
 /** Always stale, since the assistant may have changed it. */
-export function useShoppingThing(thingId: string) {
-  const onTheirWay = useOnTheirWay(shopping);
-  const select = useCallback(
-    (thing: ShoppingThing) => thingAsLeft(thing, onTheirWay),
-    [onTheirWay],
-  );
-  return useQuery({ ...thingQuery(thingId), staleTime: 0, select });
-}
+export const useShoppingThing = (thingId: string) =>
+  useAsLeft({ ...thingQuery(thingId), staleTime: 0 }, thingAsLeft, shopping);
 
 const thingQuery = (thingId: string) =>
   shoppingQuery(['thing', thingId], ({ signal }) => readThing(thingId, signal), thingId !== '');
@@ -121,26 +108,26 @@ const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
 /** With the purchases that are on their way, and without the plans that have ended with them. */
-export function useShoppingMonth(month: string) {
-  const { changed, added } = useOnTheirWay(shopping);
-  const select = useCallback(
-    (read: ShoppingMonth) => {
-      const bought = added<NewPurchase>(newPurchases, read.purchases)
-        .filter(({ values }) => monthStart(values.on) === month)
-        .map(({ id, values }) => listedPurchase(values.thing_id, values, id));
-      const isPlanned = ({ thing_id }: ShoppingMonthThing) =>
-        changed(ready, pathOf(thing_id))?.stage === 'ready' &&
-        bought.every((purchase) => purchase.thing_id !== thing_id);
-      const purchases = read.purchases.map((one) => changed(one, purchasePath(one)) ?? one);
-      const left = { things: read.things.filter(isPlanned), purchases: [...bought, ...purchases] };
-      return withSums(changed(read, monthPath(month)) ?? read, left);
-    },
-    [changed, added, month],
+export const useShoppingMonth = (month: string) =>
+  useAsLeft(
+    shoppingQuery(['month', month], ({ signal }) =>
+      readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
+    ),
+    monthAsLeft,
+    shopping,
   );
-  const query = shoppingQuery(['month', month], ({ signal }) =>
-    readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
-  );
-  return useQuery({ ...query, select });
+
+function monthAsLeft(read: ShoppingMonth, { changed, added }: OnTheirWay): ShoppingMonth {
+  const { month } = read;
+  const bought = added<NewPurchase>(newPurchases, read.purchases)
+    .filter(({ values }) => monthStart(values.on) === month)
+    .map(({ id, values }) => listedPurchase(values.thing_id, values, id));
+  const isPlanned = ({ thing_id }: ShoppingMonthThing) =>
+    changed(ready, pathOf(thing_id))?.stage === 'ready' &&
+    bought.every((purchase) => purchase.thing_id !== thing_id);
+  const purchases = read.purchases.map((one) => changed(one, purchasePath(one)) ?? one);
+  const left = { things: read.things.filter(isPlanned), purchases: [...bought, ...purchases] };
+  return withSums(changed(read, monthPath(month)) ?? read, left);
 }
 
 const ready: Pick<ShoppingThing, 'stage'> = { stage: 'ready' };
@@ -373,13 +360,6 @@ function useSaveThing<Sent>(
       // A query that was sent earlier would bring the old thing back.
       void cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, withAllLists(answer));
-      if (thing) return;
-      // A late answer may come after the list that has it.
-      cache.setQueryData(
-        thingsQuery().queryKey,
-        (things) =>
-          things && [withAllLists(answer), ...things.filter(({ uuid }) => uuid !== answer.uuid)],
-      );
     },
     ifFailed: `Could not save a change to “${thing?.title}”.`,
     ...options,

@@ -19,7 +19,13 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import {
+  type Addition,
+  newLast,
+  type OnTheirWay,
+  useAsLeft,
+  useOnTheirWay,
+} from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
@@ -106,18 +112,17 @@ const addRecord: typeof createRecord = (sent, memory) =>
   );
 const add = sender('time/add', addRecord);
 
-/** The records at a path as the user has left them; the same list as long as nothing changes. */
-function useAsLeft<Body extends object, Saved extends Stored>(
+/** The records at a path as the user has left them. */
+function useRecordsAsLeft<Body extends object, Saved extends Stored>(
   path: string,
-  all: Saved[] | undefined,
   made: (addition: Addition<Body>) => Saved | undefined,
-): Saved[] | undefined {
+) {
   const at = time + path;
-  const { list } = useOnTheirWay(at);
-  return useMemo(
-    () => all && list<Saved, Body>(all, { at, made, inOrder: newLast }),
-    [all, list, at, made],
+  const draw = useCallback(
+    (all: Saved[], { list }: OnTheirWay) => list<Saved, Body>(all, { at, made, inOrder: newLast }),
+    [at, made],
   );
+  return useAsLeft(timeQuery<Saved[]>(path), draw, at);
 }
 
 /** Adds to such a list, or changes `old`. */
@@ -140,9 +145,8 @@ const useDeletion = (list: string, id: string) =>
   useTimeSave(() => remove(time + list + serverPath`/${id}`), { scope: time + list });
 
 export function useTimeCategories() {
-  const read = useTimeQuery<TimeCategory[]>('/categories');
-  const categories = useAsLeft('/categories', read.data, newCategory);
-  const index = useMemo(() => buildCategoryIndex(withPaths(categories ?? [])), [categories]);
+  const read = useRecordsAsLeft('/categories', newCategory);
+  const index = useMemo(() => buildCategoryIndex(withPaths(read.data ?? [])), [read.data]);
   return { read, index };
 }
 
@@ -345,10 +349,8 @@ export function useTimeTimeline(day: string) {
   return { ...read, data: timeline, stored: data };
 }
 
-export function useTimeRules() {
-  const { data, ...read } = useTimeQuery<TimeRule[]>('/rules');
-  return { ...read, data: useAsLeft('/rules', data, newRule) };
-}
+export const useTimeRules = () => useRecordsAsLeft('/rules', newRule);
+
 const newRule = ({ id, values }: Addition<RuleBody>): TimeRule => ({
   ...{ id, revision: 0, position: Number.MAX_SAFE_INTEGER },
   ...values,

@@ -1,11 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import {
@@ -26,29 +24,24 @@ const walletUrl = '/api/v1/wallet';
 const transactionsUrl = `${walletUrl}/transactions`;
 
 /** The whole wallet in one request, as the user has left it. Every save refetches it. */
-export function useWalletData() {
-  const { changed, added, isRemoved } = useOnTheirWay(transactionsUrl);
-  const select = useCallback(
-    (wallet: WalletData): WalletData => {
-      const { transactions, accounts } = wallet;
-      const moved = added<TransactionEntry>(transactionsUrl, transactions).map(({ id, values }) =>
-        listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
-      );
-      const inPlace = transactions.flatMap((one) => {
-        const path = transactionPath(one.ledger_id);
-        const left = changed<UnsavedTransaction>(one, path);
-        if (left && isRemoved(path)) return { ...one, isRemoved: true };
-        if (left === one) return one;
-        const listed = left && listedTransaction(left, accounts);
-        if (listed?.timestamp === one.timestamp) return listed;
-        if (listed) moved.push(listed);
-        return [];
-      });
-      return withTransactions(wallet, moved.reduce(withTransaction, inPlace));
-    },
-    [changed, added, isRemoved],
+export const useWalletData = () => useAsLeft(walletQuery(), walletAsLeft, transactionsUrl);
+
+function walletAsLeft(wallet: WalletData, { changed, added, isRemoved }: OnTheirWay): WalletData {
+  const { transactions, accounts } = wallet;
+  const moved = added<TransactionEntry>(transactionsUrl, transactions).map(({ id, values }) =>
+    listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
   );
-  return useQuery({ ...walletQuery(), select });
+  const inPlace = transactions.flatMap((one) => {
+    const path = transactionPath(one.ledger_id);
+    const left = changed<UnsavedTransaction>(one, path);
+    if (left && isRemoved(path)) return { ...one, isRemoved: true };
+    if (left === one) return one;
+    const listed = left && listedTransaction(left, accounts);
+    if (listed?.timestamp === one.timestamp) return listed;
+    if (listed) moved.push(listed);
+    return [];
+  });
+  return withTransactions(wallet, moved.reduce(withTransaction, inPlace));
 }
 
 /** What is on its way into a part of the wallet. It can be chosen only once the server has it. */

@@ -13,6 +13,7 @@ import {
   useKitchenDeletion,
   useKitchenEdit,
   useKitchenList,
+  useKitchenListWithNew,
   useKitchenSave,
 } from '../client.ts';
 import { type IngredientId, sortedByName } from '../records.ts';
@@ -37,8 +38,7 @@ const productPath = (id: string) => products + serverPath`/${id}`;
 export const useIngredients = () => useKitchenList<Ingredient>(ingredients);
 
 /** With ingredients that are on their way, for the page that lists them. */
-export const useIngredientsWithNew = () =>
-  useKitchenList(ingredients, { listed: withId<Ingredient> });
+export const useIngredientsWithNew = () => useKitchenListWithNew(ingredients, withId<Ingredient>);
 
 const withId = <One extends { id: string }>(values: Omit<One, 'id'>, id: string) =>
   ({ ...values, id }) as One;
@@ -94,7 +94,7 @@ export const useNutritionReferenceSearch = (q: string) =>
 export const useProducts = () => useKitchenList<Product>(products);
 
 /** With products that are on their way, for the page that lists them. */
-export const useProductsWithNew = () => useKitchenList(products, { listed: withId<Product> });
+export const useProductsWithNew = () => useKitchenListWithNew(products, withId<Product>);
 
 /** Creates a new product if there is no id. */
 export const useSaveProduct = (
@@ -108,7 +108,7 @@ const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) 
 export const useDeleteProduct = (id: string) => useKitchenDeletion(productPath(id));
 
 export const useProductPrices = (id: string) =>
-  useKitchenList(`${productPath(id)}/price`, { listed: withId<ProductPrice> });
+  useKitchenListWithNew(`${productPath(id)}/price`, withId<ProductPrice>);
 
 export const useRecordProductPrice = (id: string, options: SaveOptions<NewProductPrice>) =>
   useKitchenCreation(`${productPath(id)}/price`, options);

@@ -10,7 +10,7 @@ import {
   grocery,
   keyOf,
   kitchenQuery,
-  useKitchenList,
+  useKitchenListWithNew,
   useKitchenRecord,
   useKitchenSave,
   wholes,
@@ -69,7 +69,7 @@ export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
 
 const newQuickMeal = (meal: Omit<QuickMeal, 'id'>, id: string): QuickMeal => ({ ...meal, id });
 
-export const useQuickMeals = () => useKitchenList(quickMeals, { listed: newQuickMeal });
+export const useQuickMeals = () => useKitchenListWithNew(quickMeals, newQuickMeal);
 
 export const useQuickMealToEdit = (id: string) =>
   useKitchenRecord<QuickMeal>(quickMealPath(id), { isEdited: true });

@@ -12,6 +12,7 @@ import {
   kitchenQuery,
   useKitchenDeletion,
   useKitchenList,
+  useKitchenListWithNew,
   useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
@@ -35,10 +36,10 @@ export const recipes = `${grocery}/recipe/`;
 export const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
-export const useRecipes = (enabled = true) => useKitchenList<Recipe>(recipes, { enabled });
+export const useRecipes = (enabled = true) => useKitchenList<Recipe>(recipes, enabled);
 
 /** With recipes that are on their way. */
-export const useCookbook = () => useKitchenList(recipes, { listed: listedRecipe });
+export const useCookbook = () => useKitchenListWithNew(recipes, listedRecipe);
 
 export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
 

@@ -1,11 +1,10 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useQueryClient } from '@tanstack/react-query';
 import { act, change, create, fieldsAt, recordSender, remove, request } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -36,24 +35,20 @@ export const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
-export const useTrips = (enabled = true) => useKitchenList<ShoppingTrip>(trips, { enabled });
+export const useTrips = (enabled = true) => useKitchenList<ShoppingTrip>(trips, enabled);
 
 /** With the lists, and what was done on them, that are on their way. */
-export function useTripsWithNew() {
-  const onTheirWay = useOnTheirWay(trips);
-  const select = useCallback(
-    (read: ShoppingTrip[]) =>
-      onTheirWay
-        .list<ShoppingTrip, Partial<TripDetails>>(read, {
-          at: trips,
-          pathOf: ({ id }) => tripPath(id),
-          made: ({ id, values }) => listedTrip(values, id),
-        })
-        .map((trip) => ({ ...trip, items: itemsAsLeft(trip, onTheirWay) })),
-    [onTheirWay],
-  );
-  return useQuery({ ...kitchenQuery<ShoppingTrip[]>(trips), select });
-}
+export const useTripsWithNew = () =>
+  useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
+
+const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
+  onTheirWay
+    .list<ShoppingTrip, Partial<TripDetails>>(read, {
+      at: trips,
+      pathOf: ({ id }) => tripPath(id),
+      made: ({ id, values }) => listedTrip(values, id),
+    })
+    .map((trip) => ({ ...trip, items: itemsAsLeft(trip, onTheirWay) }));
 
 function itemsAsLeft({ id, items }: ShoppingTrip, { changed, added }: OnTheirWay): TripItem[] {
   const url = `${tripPath(id)}/items`;

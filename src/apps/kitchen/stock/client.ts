@@ -13,10 +13,11 @@ import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
   kitchenQuery,
-  useAsLeft,
+  useChangedRecords,
   useKitchenCreation,
   useKitchenDeletion,
   useKitchenList,
+  useKitchenListWithNew,
   useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
@@ -54,7 +55,7 @@ export function useStockWithNew() {
     (batch: ListedBatch, id: string) => listedBatch(batch, id, ingredients),
     [ingredients],
   );
-  return useKitchenList(batches, { listed });
+  return useKitchenListWithNew(batches, listed);
 }
 
 /** The latest version of a batch, for a dialog that keeps the one it was opened with. */
@@ -76,7 +77,7 @@ export function useStockHistory(kind?: StockEventKind) {
   });
 }
 
-export const usePreparedFoods = () => useKitchenList(preparedFoods, { listed: listedPreparedFood });
+export const usePreparedFoods = () => useKitchenListWithNew(preparedFoods, listedPreparedFood);
 
 export const usePreparedFood = (id: string) =>
   useKitchenRecord<PreparedFoodWithHistory>(preparedFoodPath(id));
@@ -88,7 +89,7 @@ export function useUseSoonItems(days: number) {
     within_days: days,
   });
   // The key includes the day, since the server counts from today.
-  const select = useAsLeft<StockBatch>(batches);
+  const select = useChangedRecords<StockBatch>(batches);
   const due = useQuery({ ...read, queryKey: [...read.queryKey, today], select });
   const foods = usePreparedFoods();
   const data = useMemo(

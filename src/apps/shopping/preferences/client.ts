@@ -1,11 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { shopping, shoppingQuery, useShoppingWalletMutation } from '../client.ts';
 import type { PreferenceBody, ShoppingPreference } from './records.ts';
@@ -14,21 +12,17 @@ const preferences = `${shopping}/preferences`;
 const preferencePath = (id: string) => preferences + serverPath`/${id}`;
 
 /** As the user has left them, with those that are on their way. */
-export function useShoppingPreferences() {
-  const { changed, added } = useOnTheirWay(preferences);
-  const select = useCallback(
-    (read: ShoppingPreference[]) => [
-      ...read.flatMap((one) => changed(one, preferencePath(one.uuid)) ?? []),
-      ...added<PreferenceBody>(preferences, read).map(({ id: uuid, values }) => ({
-        ...values,
-        uuid,
-        created_at: new Date().toISOString(),
-      })),
-    ],
-    [changed, added],
-  );
-  return useQuery({ ...preferencesQuery(), select });
-}
+export const useShoppingPreferences = () =>
+  useAsLeft(preferencesQuery(), preferencesAsLeft, preferences);
+
+const preferencesAsLeft = (read: ShoppingPreference[], { changed, added }: OnTheirWay) => [
+  ...read.flatMap((one) => changed(one, preferencePath(one.uuid)) ?? []),
+  ...added<PreferenceBody>(preferences, read).map(({ id: uuid, values }) => ({
+    ...values,
+    uuid,
+    created_at: new Date().toISOString(),
+  })),
+];
 
 const preferencesQuery = () =>
   shoppingQuery(['preferences'], ({ signal }) =>
