@@ -13,9 +13,10 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 
 import {
@@ -55,18 +56,21 @@ const dayPath = (day: string) => serverPath`/days/${day}`;
 
 /** `withNew` are those that are being added: nothing can be taken or planned of them yet. */
 export function useMedicines({ withNew = false } = {}) {
-  const { data, ...read } = useMedicineQuery<Medicine[]>('', inZone());
-  const { list } = useOnTheirWay();
-  const medicines =
-    data &&
-    list<Medicine, MedicineFields & { stock?: number }>(data, {
-      at: healthUrl('/medicines'),
-      made: ({ id: uuid, values: { stock = null, ...fields } }) =>
-        withNew ? { ...fields, ...unsavedMedicine, uuid, stock } : undefined,
-      inOrder: (one, other) => one.name.localeCompare(other.name),
-    });
-  return { ...read, data: medicines };
+  const { data, ...read } = useAsLeft(medicineQuery<Medicine[]>('', inZone()), medicinesAsLeft);
+  return { ...read, data: withNew ? data : data?.filter(({ uuid }) => !isUnsaved(uuid)) };
 }
+
+const medicinesAsLeft = (read: Medicine[], { list }: OnTheirWay) =>
+  list<Medicine, MedicineFields & { stock?: number }>(read, {
+    at: healthUrl('/medicines'),
+    made: ({ id: uuid, values: { stock = null, ...fields } }) => ({
+      ...fields,
+      ...unsavedMedicine,
+      uuid,
+      stock,
+    }),
+    inOrder: (one, other) => one.name.localeCompare(other.name),
+  });
 
 const unsavedMedicine = {
   unit: { one: '', many: '' },
@@ -186,6 +190,7 @@ const addPack = sender(
   'medicines/add-pack',
   async ({ uuid, amount }: NewPack, memory) => {
     const data = { kind: 'pack', amount };
+    // A change of the stock is told by its instant.
     const changesOf = ({ stock_changes = [] }: Partial<MedicineWithHistory>) =>
       stock_changes.map((change) => ({ ...change, uuid: change.at }));
     const readList = async () => changesOf(await readMedicine(uuid));
@@ -217,12 +222,9 @@ export const useAddPack = (
   medicine: MedicineWithHistory,
   options: SaveOptions<number, Medicine>,
 ) => {
-  const { uuid, name, stock, stock_changes } = medicine;
-  // A change of the stock is told by its instant.
-  const knownIds = stock_changes.map(({ at }) => at);
+  const { uuid, name, stock } = medicine;
   return useMedicineSave(
-    (amount: number) =>
-      withStock({ ...addPack({ uuid, amount }), knownIds }, medicine, (stock ?? 0) + amount),
+    (amount: number) => withStock(addPack({ uuid, amount }), medicine, (stock ?? 0) + amount),
     {
       store: storeStock,
       // Doesn't wait for the refetch, after which the preview would count the pack twice.
