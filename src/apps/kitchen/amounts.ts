@@ -38,7 +38,7 @@ export const parsePositiveNumber = (typed: string): number | null =>
   parseNonNegativeNumber(typed) || null;
 
 /** A typed price or daily goal. More than two decimals are refused: "1,234" may be more than a thousand. */
-export const parsePrice = (typed: string): number | null =>
+export const parseTwoDecimals = (typed: string): number | null =>
   /[.,]\d{3}/.test(typed) ? null : parseNonNegativeNumber(typed);
 
 /** The typed whole number, also as "1 200", and 2 for "2.5". Null for anything else. */

@@ -5,7 +5,7 @@ import {
   formatEuro,
   parseNonNegativeNumber,
   parsePositiveNumber,
-  parsePrice,
+  parseTwoDecimals,
   parseWholeNumber,
   takenOf,
 } from './amounts.ts';
@@ -56,7 +56,7 @@ test.each([
 });
 
 test('a price has at most two decimals, so that a thousand is never taken for one', () => {
-  expect(['1,5', '12.50', '0', '1,234', '1.234', 'abc', ''].map(parsePrice)).toEqual([
+  expect(['1,5', '12.50', '0', '1,234', '1.234', 'abc', ''].map(parseTwoDecimals)).toEqual([
     1.5,
     12.5,
     0,

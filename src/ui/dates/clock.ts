@@ -17,9 +17,6 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
-/** "0815" as "08:15": a phone's numeric keypad has no colon. Any other text stays as it is. */
-export const withColon = (typed: string): string => typed.replace(/^(\d\d)(\d\d)$/, '$1:$2');
-
 /** The time that was meant, once it is typed: "08:00" for "8", "08:15" for "815" or "8.15". */
 export function typedClockTime(typed: string): string {
   const [, hour = '', minute = '00'] = /^(\d\d?)(?:[:.]?(\d\d))?$/.exec(typed.trim()) ?? [];

@@ -7,7 +7,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { reportHalfADay } from '#/ui/kit/reportHalfADay.ts';
+import { reportHalfTyped } from '#/ui/kit/reportHalfTyped.ts';
 import { Dialog, DialogContent, type DialogContentProps, DialogTrigger } from './Dialog.tsx';
 import styles from './FormDialog.module.css';
 
@@ -85,7 +85,7 @@ export function FormDialog({
     // React events bubble through portals: the form that opened this dialog would be submitted too.
     event.stopPropagation();
     if (!canSubmit || isPending) return;
-    if (!reportHalfADay(event.currentTarget)) onSubmit();
+    if (!reportHalfTyped(event.currentTarget)) onSubmit();
   };
 
   return (

@@ -13,7 +13,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { formatEuro, parsePrice } from '../amounts.ts';
+import { formatEuro, parseTwoDecimals } from '../amounts.ts';
 import { formatShortDay } from '../days.ts';
 import styles from './catalog.module.css';
 import { useProductPrices, useRecordProductPrice } from './client.ts';
@@ -57,7 +57,7 @@ function PriceForm({ productId }: { productId: string }) {
   const priceBox = useRef<HTMLInputElement>(null);
   const saving = useRecordProductPrice(productId, { form });
   const store = draft.store.trim();
-  const amount = parsePrice(draft.price);
+  const amount = parseTwoDecimals(draft.price);
   const isComplete = store !== '' && amount !== null && draft.day !== '';
 
   const submit = (event: FormEvent) => {

@@ -5,7 +5,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { parsePrice } from '../amounts.ts';
+import { parseTwoDecimals } from '../amounts.ts';
 import { useNutritionGoal, useSaveNutritionGoal } from './client.ts';
 import { eachMacro, macroFields } from './records.ts';
 
@@ -22,11 +22,11 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
       fields.current?.querySelector<HTMLInputElement>('input:focus')?.select();
   }, [goal.data]);
   const saving = useSaveNutritionGoal({ form });
-  const targetsOf = (texts: typeof draft) => eachMacro((key) => parsePrice(texts[key]));
+  const targetsOf = (texts: typeof draft) => eachMacro((key) => parseTwoDecimals(texts[key]));
   // A stored goal may have more decimals than one types.
   const isWrong = eachMacro(
     (key) =>
-      draft[key] !== from[key] && draft[key].trim() !== '' && parsePrice(draft[key]) === null,
+      draft[key] !== from[key] && draft[key].trim() !== '' && parseTwoDecimals(draft[key]) === null,
   );
 
   return (

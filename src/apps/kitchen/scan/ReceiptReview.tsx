@@ -9,7 +9,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
-import { reportHalfADay } from '#/ui/kit/reportHalfADay.ts';
+import { reportHalfTyped } from '#/ui/kit/reportHalfTyped.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { bringOnView } from '#/ui/kit/whenDrawn.ts';
@@ -68,7 +68,7 @@ export function ReceiptReview({ receipt, importing, onChange, onDiscard }: Recei
       bringOnView(review.current?.querySelector('[role=alert]'));
       return;
     }
-    if (review.current && reportHalfADay(review.current)) return;
+    if (review.current && reportHalfTyped(review.current)) return;
     importing.mutate({
       purchase_id: purchaseId,
       retailer_name: store.trim(),

@@ -1,4 +1,4 @@
-import { euroText, parsePositiveNumber, parsePrice, sumEuros } from '../amounts.ts';
+import { euroText, parsePositiveNumber, parseTwoDecimals, sumEuros } from '../amounts.ts';
 import { dayAtNoonUtc } from '../days.ts';
 import type {
   GroceryQuantity,
@@ -89,18 +89,18 @@ export function receiptLineProblem(line: ReceiptReviewLine): string | null {
   if (!line.included) return null;
   if (!line.ingredientId) return 'Choose the ingredient this line is.';
   if (parsePositiveNumber(line.amount) === null) return 'Enter how much you bought.';
-  if (parsePrice(line.cost) === null) return 'Enter what this line cost.';
+  if (parseTwoDecimals(line.cost) === null) return 'Enter what this line cost.';
   return null;
 }
 
 export const receiptReviewTotal = (lines: readonly ReceiptReviewLine[]): number =>
-  sumEuros(lines.filter((line) => line.included).map((line) => parsePrice(line.cost)));
+  sumEuros(lines.filter((line) => line.included).map((line) => parseTwoDecimals(line.cost)));
 
 export const toReceiptImportLine = (line: ReceiptReviewLine): ReceiptImportLine => ({
   ingredient_id: line.ingredientId,
   ...(line.productId && { product_id: line.productId }),
   quantity: { amount: parsePositiveNumber(line.amount) ?? 0, unit: line.unit },
-  actual_cost: euroText(parsePrice(line.cost) ?? 0),
+  actual_cost: euroText(parseTwoDecimals(line.cost) ?? 0),
   location: line.location,
   ...(line.useBy && { expires_at: dayAtNoonUtc(line.useBy) }),
 });

@@ -4,7 +4,7 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
-import { euroText, parsePositiveNumber, parsePrice } from '../amounts.ts';
+import { euroText, parsePositiveNumber, parseTwoDecimals } from '../amounts.ts';
 import { IngredientField } from '../catalog/IngredientField.tsx';
 import { AmountAndUnit } from '../fields.tsx';
 import { type GroceryUnit, toGroceryUnit } from '../records.ts';
@@ -20,7 +20,7 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
   const firstField = useRef<HTMLSelectElement>(null);
   const saving = useAddTripItem(tripId, { form });
   const amount = parsePositiveNumber(draft.amount);
-  const price = parsePrice(draft.price);
+  const price = parseTwoDecimals(draft.price);
   const isPriceWrong = price === null && draft.price.trim() !== '';
 
   return (

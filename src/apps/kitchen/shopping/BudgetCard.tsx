@@ -11,7 +11,7 @@ import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { euroText, formatEuro, parsePrice, sumEuros } from '../amounts.ts';
+import { euroText, formatEuro, parseTwoDecimals, sumEuros } from '../amounts.ts';
 import { monthNameOf } from '../days.ts';
 import styles from './BudgetCard.module.css';
 import { useBudget, useSetMonthlyBudget } from './client.ts';
@@ -69,7 +69,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
   // The new budget is typed over the present one.
   useLayoutEffect(() => box.current?.select(), []);
   const saving = useSetMonthlyBudget(budget, { form });
-  const amount = parsePrice(draft.amount);
+  const amount = parseTwoDecimals(draft.amount);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -1,7 +1,7 @@
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
-import { euroText, parsePrice } from '../amounts.ts';
+import { euroText, parseTwoDecimals } from '../amounts.ts';
 import styles from './EuroCostInput.module.css';
 
 export interface EuroCostInputProps {
@@ -23,7 +23,7 @@ export function EuroCostInput({
   onCommit,
 }: EuroCostInputProps) {
   const commit = (typed: string) => {
-    const euros = parsePrice(typed);
+    const euros = parseTwoDecimals(typed);
     if (euros !== null && (latest === null || euroText(latest) !== euroText(euros))) {
       onCommit(euroText(euros));
     }
@@ -39,7 +39,7 @@ export function EuroCostInput({
         placeholder={placeholder ?? undefined}
         value={stored ?? ''}
         problemOf={(typed) =>
-          typed.trim() === (stored ?? '') || parsePrice(typed) !== null
+          typed.trim() === (stored ?? '') || parseTwoDecimals(typed) !== null
             ? undefined
             : 'Enter an amount such as 12.50.'
         }
