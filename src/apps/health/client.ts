@@ -1,4 +1,9 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import {
+  keepPreviousData,
+  type QueryClient,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
 import type { ApiRequestConfig } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { remove } from '#/api/calls.ts';
@@ -108,11 +113,35 @@ export const dayPath = (day: string) => serverPath`/days/${day}`;
 
 export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());
 
-export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
-  useHealthQuery<HealthDay>(dayPath(day), inZone(), options);
+/** With `keepPrevious`, a day that was chosen in a chart is shown at once, as the chart's list has it. */
+export function useHealthDay(
+  day: string,
+  { enabled, keepPrevious, interval }: HealthQueryOptions = {},
+) {
+  const cache = useQueryClient();
+  return useQuery({
+    ...healthQuery<HealthDay>(dayPath(day), inZone(), enabled),
+    placeholderData: (previous) => (keepPrevious ? (listedDay(cache, day) ?? previous) : undefined),
+    refetchInterval: interval,
+  });
+}
+
+function listedDay(cache: QueryClient, day: string): HealthDay | undefined {
+  const [app, user, path] = healthQuery('/days').queryKey;
+  return cache
+    .getQueryCache()
+    .findAll({ queryKey: [app, user, path] })
+    .toSorted((one, other) => other.state.dataUpdatedAt - one.state.dataUpdatedAt)
+    .flatMap(({ state }) => (state.data as DaysAnswer | undefined)?.days ?? [])
+    .find(({ date }) => date === day);
+}
+
+interface DaysAnswer {
+  days: HealthDay[];
+}
 
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
-  useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);
+  useHealthQuery<DaysAnswer>('/days', { from, to, ...inZone() }, options);
 
 export const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
 
