@@ -106,8 +106,8 @@ export function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: 
   for (const read of reads.filter(isMeant)) {
     const { data } = read.state;
     if (data === undefined) continue;
-    const draw = draws.get(read.queryHash);
-    const left = onTheirWay.everywhere(draw ? draw(data as never, onTheirWay) : data);
+    const draw = draws.get(read.queryHash) ?? onTheirWay.everywhere;
+    const left = draw(data as never, onTheirWay);
     // Unlike `setQueryData`, this leaves the query stale.
     if (left !== data) read.setState({ data: left });
   }

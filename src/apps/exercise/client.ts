@@ -1,4 +1,5 @@
-import type { QueryClient } from '@tanstack/react-query';
+import { keepPreviousData, type QueryClient } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
@@ -7,7 +8,7 @@ import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -61,15 +62,19 @@ export function useExerciseToday() {
 
 export function useExercises(q = '', category?: Category, includeArchived = false) {
   const params = { q, category, include_archived: includeArchived };
-  const { data, ...read } = useFitnessQuery<Exercise[]>('/exercises', params, true);
-  const { list } = useOnTheirWay();
   const user_id = useCurrentUser()?.id ?? null;
-  const isMeant = ({ name, category: own }: ExerciseFields) =>
-    name.toLowerCase().includes(q.toLowerCase()) && [own, undefined].includes(category);
-  const made = ({ id: uuid, values }: Addition<ExerciseFields>) =>
-    isMeant(values) ? { ...values, uuid, user_id, is_archived: false } : undefined;
-  const at = `${fitnessRoot}/exercises`;
-  return { ...read, data: data && list(data, { at, made, inOrder: byName }) };
+  const draw = useCallback(
+    (read: Exercise[], { list }: OnTheirWay) => {
+      const isMeant = ({ name, category: own }: ExerciseFields) =>
+        name.toLowerCase().includes(q.toLowerCase()) && [own, undefined].includes(category);
+      const made = ({ id: uuid, values }: Addition<ExerciseFields>) =>
+        isMeant(values) ? { ...values, uuid, user_id, is_archived: false } : undefined;
+      return list(read, { at: `${fitnessRoot}/exercises`, made, inOrder: byName });
+    },
+    [q, category, user_id],
+  );
+  const query = fitnessQuery<Exercise[]>('/exercises', params);
+  return useAsLeft({ ...query, placeholderData: keepPreviousData }, draw);
 }
 
 const exerciseUrl = (id: string) => fitnessRoot + serverPath`/exercises/${id}`;
@@ -102,18 +107,18 @@ export function useDrawnWorkouts() {
 
 const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 
-export function useRoutines() {
-  const { data, ...read } = useFitnessQuery<Routine[]>('/routines');
-  const { list, isRemoved } = useOnTheirWay();
-  const made = ({ id: uuid, values }: Addition<RoutineFields>) => ({
-    ...values,
-    uuid,
-    exercises: knownByExercise(values.exercises),
-  });
-  const at = `${fitnessRoot}/routines`;
-  const drawn = data && list(data, { at, made, inOrder: byName });
-  return { ...read, data: drawn?.filter(({ uuid }) => !isRemoved(routineUrl(uuid))) };
-}
+export const useRoutines = () => useAsLeft(fitnessQuery<Routine[]>('/routines'), routinesAsLeft);
+
+const routinesAsLeft = (read: Routine[], { list, isRemoved }: OnTheirWay) =>
+  list<Routine, RoutineFields>(read, {
+    at: `${fitnessRoot}/routines`,
+    made: ({ id: uuid, values }) => ({
+      ...values,
+      uuid,
+      exercises: knownByExercise(values.exercises),
+    }),
+    inOrder: byName,
+  }).filter(({ uuid }) => !isRemoved(routineUrl(uuid)));
 
 export function useRoutine(id = '') {
   const { data, ...read } = useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
