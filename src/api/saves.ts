@@ -127,6 +127,7 @@ export function press(
   // What is known of earlier attempts stays; otherwise it is a new save.
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
   save.memory = { ...save.memory, ...isNew };
+  save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];
   const earlier = savesIn(cache);
   const mutation: Save = cache.getMutationCache().build(cache, {
     ...optionsFor(page),

@@ -21,6 +21,8 @@ export interface Call<Answered = unknown> {
   deletes?: boolean;
   /** For something new: the query that lists it, and where in its data, as for `listIn`. */
   listedIn?: { key: QueryKey; part?: string | undefined };
+  /** The ids in its list, if no query tells them. */
+  knownIds?: readonly string[];
   /** How the record will look, where what is sent doesn't tell it: see `drawnAs`. */
   drawn?: { path: string; to: object | null };
   /** It holds a password or a key: never kept on this device. */

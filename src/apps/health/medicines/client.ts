@@ -190,7 +190,6 @@ const addPack = sender(
   'medicines/add-pack',
   async ({ uuid, amount }: NewPack, memory) => {
     const data = { kind: 'pack', amount };
-    // A change of the stock is told by its instant.
     const changesOf = ({ stock_changes = [] }: Partial<MedicineWithHistory>) =>
       stock_changes.map((change) => ({ ...change, uuid: change.at }));
     const readList = async () => changesOf(await readMedicine(uuid));
@@ -222,9 +221,12 @@ export const useAddPack = (
   medicine: MedicineWithHistory,
   options: SaveOptions<number, Medicine>,
 ) => {
-  const { uuid, name, stock } = medicine;
+  const { uuid, name, stock, stock_changes } = medicine;
+  // A change of the stock is told by its instant.
+  const knownIds = stock_changes.map(({ at }) => at);
   return useMedicineSave(
-    (amount: number) => withStock(addPack({ uuid, amount }), medicine, (stock ?? 0) + amount),
+    (amount: number) =>
+      withStock({ ...addPack({ uuid, amount }), knownIds }, medicine, (stock ?? 0) + amount),
     {
       store: storeStock,
       // Doesn't wait for the refetch, after which the preview would count the pack twice.
