@@ -113,17 +113,27 @@ export const dayPath = (day: string) => serverPath`/days/${day}`;
 
 export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());
 
-/** With `keepPrevious`, a day that was chosen in a chart is shown at once, as the chart's list has it. */
 export function useHealthDay(
   day: string,
-  { enabled, keepPrevious, interval }: HealthQueryOptions = {},
+  { enabled, keepPrevious, isInChart, interval }: DayOptions = {},
 ) {
   const cache = useQueryClient();
   return useQuery({
     ...healthQuery<HealthDay>(dayPath(day), inZone(), enabled),
-    placeholderData: (previous) => (keepPrevious ? (listedDay(cache, day) ?? previous) : undefined),
+    placeholderData: (previous) => {
+      const listed = isInChart ? listedDay(cache, day) : undefined;
+      return listed ?? (isInChart || keepPrevious ? previous : undefined);
+    },
     refetchInterval: interval,
   });
+}
+
+export interface DayOptions extends HealthQueryOptions {
+  /**
+   * It is chosen in a chart: until it is read, it is shown as the chart's list has it, or else the last one. Only for
+   * drinks and readings: the list may lack the symptoms.
+   */
+  isInChart?: boolean;
 }
 
 function listedDay(cache: QueryClient, day: string): HealthDay | undefined {

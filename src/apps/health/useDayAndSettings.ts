@@ -1,7 +1,7 @@
-import { type HealthQueryOptions, useHealthDay, useHealthSettings } from './client.ts';
+import { type DayOptions, useHealthDay, useHealthSettings } from './client.ts';
 
 /** A day and the settings needed to show it, as one query for `Loaded`. */
-export function useDayAndSettings(date: string, options?: HealthQueryOptions) {
+export function useDayAndSettings(date: string, options?: DayOptions) {
   const day = useHealthDay(date, options);
   const settings = useHealthSettings();
   return {

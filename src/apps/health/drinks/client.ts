@@ -7,9 +7,9 @@ import type { SavedForm } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
+  type DayOptions,
   dayPath,
   eventPath,
-  type HealthQueryOptions,
   healthDayQuery,
   healthSettingsQuery,
   healthUrl,
@@ -46,7 +46,7 @@ const timeOfDrink = (date: string) =>
   (date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59')).toISOString();
 
 /** A day with the drinks as they were pressed, and the settings needed to show it. */
-export function useDayOfDrinks(viewed: string, options?: HealthQueryOptions) {
+export function useDayOfDrinks(viewed: string, options?: DayOptions) {
   const { data, ...read } = useDayAndSettings(viewed, options);
   const { added, isRemoved } = useOnTheirWay(events);
   const day = data && withoutDrinks(data.day, ({ uuid }) => isRemoved(healthUrl(eventPath(uuid))));
