@@ -165,9 +165,12 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
 test('a shop without a network is no obstacle: each press shows, and is saved later @phone', async ({
   signedIn: page,
 }) => {
-  await openList(page, 'Fish for Friday');
+  await page.goto('/grocery/shopping');
+  const fish = page.getByRole('link', { name: 'Fish for Friday' });
+  await expect(fish).toBeVisible();
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
+  await fish.click();
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
   await page.getByLabel('Bought Cod').check();

@@ -1,11 +1,11 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, listedIn } from '#/api/senders.ts';
+import { type Call, gotNoAnswer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -63,16 +63,34 @@ interface ReadOfRecord {
   about?: string;
   /** An editor shows cached data at once, but always refetches it. */
   isEdited?: boolean;
+  /** The path of a list that has the record whole: it is shown from there until it is read, as in a shop without a network. */
+  list?: string;
 }
 
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, isEdited }: ReadOfRecord = {},
+  { params, about = url, isEdited, list = '' }: ReadOfRecord = {},
 ) {
+  const cache = useQueryClient();
   const { changed } = useOnTheirWay(about);
   const select = useCallback((one: One) => changed(one, about) ?? one, [changed, about]);
-  return useQuery({ ...kitchenQuery<One>(url, params), select, ...(isEdited && { staleTime: 0 }) });
+  const { data, ...read } = useQuery({
+    ...kitchenQuery<One>(url, params),
+    select,
+    ...(isEdited && { staleTime: 0 }),
+  });
+  const isMissing = data === undefined && (read.isPending || gotNoAnswer(read.error));
+  const listed = isMissing
+    ? cache
+        .getQueryData<(One & { id: string })[]>(kitchenQuery(list).queryKey)
+        ?.find(({ id }) => pathIn(list, id) === url)
+    : undefined;
+  return {
+    ...read,
+    data: listed ? select(listed) : data,
+    isLoadingError: read.isLoadingError && !listed,
+  };
 }
 
 /** The path of a record in a list. */

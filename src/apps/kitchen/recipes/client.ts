@@ -41,7 +41,8 @@ export const useRecipes = (enabled = true) => useKitchenList<Recipe>(recipes, en
 /** With recipes that are on their way. */
 export const useCookbook = () => useKitchenListWithNew(recipes, listedRecipe);
 
-export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
+export const useRecipe = (id: string) =>
+  useKitchenRecord<Recipe>(recipePath(id), { list: recipes });
 
 export const useRecipeToEdit = (id: string) =>
   useKitchenRecord<Recipe>(recipePath(id), { isEdited: true });

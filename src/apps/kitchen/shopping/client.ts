@@ -76,7 +76,8 @@ export function useMoveTripUp(id: string) {
     cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) => all && updated(all));
 }
 
-export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(id));
+export const useTrip = (id: string) =>
+  useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips });
 
 /** The items that are on their way to a list. */
 export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
