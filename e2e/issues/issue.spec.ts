@@ -198,7 +198,7 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   await button(page, 'Add comment').click();
   await expect(box).toBeEmpty();
   await expect(region(page, 'Activity').getByText('Good', { exact: true })).toBeVisible();
-  expect(comments).toMatchObject([{ reply_to_id: 2 }]);
+  await expect.poll(() => comments).toMatchObject([{ reply_to_id: 2 }]);
   await button(page, 'Delete comment').first().click();
   await expect(region(page, 'Activity')).toContainText('Comment · > Mira can help.');
   expect(contents).toEqual([]);

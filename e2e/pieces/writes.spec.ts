@@ -37,6 +37,7 @@ test('a form opens on its record; only a long text comes back, says so, and can 
   await expect(place).toBeFocused();
   await page.getByRole('button', { name: 'Throw it away' }).click();
   await expect(plan).toHaveValue('');
+  await expect(plan).toBeFocused();
   await expect(notice).toBeHidden();
 
   await plan.fill('Eat');

@@ -1,5 +1,6 @@
 import type { FormEvent, ReactNode } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -160,6 +161,7 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
         <FollowUpNotifySettings value={fields} onChange={change} />
         {status !== 'deleted' && (
           <div className={forms.formActions}>
+            <CancelButton form={form} />
             <Button type="submit">{controls.busy ? 'Saving…' : 'Save changes'}</Button>
           </div>
         )}
