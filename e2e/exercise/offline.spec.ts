@@ -67,6 +67,7 @@ test('a workout that is started offline is not started again elsewhere', async (
   await button(page, 'Start a workout').click();
   await expect(waiting.first()).toBeDisabled();
   await page.getByRole('link', { name: 'Train', exact: true }).first().click();
+  await expect(waiting).toHaveCount(1);
   await expect(waiting).toBeDisabled();
   await goOnline(page);
   await expect(page.getByRole('link', { name: 'Resume' })).toHaveCount(1);

@@ -1,16 +1,43 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { unstable_HistoryRouter as HistoryRouter } from 'react-router';
+import { type ReactNode, startTransition, useEffect, useLayoutEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { Router } from 'react-router';
 import { createPageHistory, followHistory } from './pageHistory.ts';
 
-/** The router of all pages. */
+/** In ms: a page that takes longer shows at once what there is of it. */
+const longest = 100;
+
+/**
+ * The router of all pages. React may draw a long page over several frames, but it is there before the next key or
+ * press: what is typed right after a press belongs to the field that this opens.
+ */
 export function PageRouter({ children }: { children: ReactNode }) {
   const [history] = useState(createPageHistory);
-  // Registered after the router's own listener, which must handle each step first.
+  const [{ location, action }, setStep] = useState(() => {
+    const { location, action } = history;
+    return { location, action };
+  });
+  useLayoutEffect(() => {
+    let draw: (() => void) | undefined;
+    const drawNow = () => {
+      if (draw) flushSync(draw);
+      draw = undefined;
+    };
+    const stop = history.listen((step) => {
+      draw = () => setStep(step);
+      startTransition(draw);
+      setTimeout(drawNow, longest);
+    });
+    for (const event of ['keydown', 'pointerdown']) addEventListener(event, drawNow, true);
+    return () => {
+      stop();
+      for (const event of ['keydown', 'pointerdown']) removeEventListener(event, drawNow, true);
+    };
+  }, [history]);
+  // Registered after the listener above, which must handle each step first.
   useEffect(followHistory, []);
-  // A transition would render a pressed page or dialog after the first keys typed into it.
   return (
-    <HistoryRouter history={history} useTransitions={false}>
+    <Router location={location} navigationType={action} navigator={history} useTransitions={false}>
       {children}
-    </HistoryRouter>
+    </Router>
   );
 }
