@@ -311,7 +311,9 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00');
   await expect(region(page, 'When')).toContainText('The Saturday before, 08:15');
   const read = '/issues/api/issues/by-identifier/CARE-7';
-  const visit = await requestElsewhere<Issue>(page, read);
+  const readVisit = () => requestElsewhere<Issue>(page, read);
+  await expect.poll(async () => JSON.stringify((await readVisit()).reminders)).toContain('08:15');
+  const visit = await readVisit();
   await requestElsewhere(page, `PUT /issues/api/issues/${visit.id}/when`, {
     ...appointmentWhen(visit),
     scheduled_on: '2026-03-10',

@@ -33,7 +33,11 @@ test('without the server it shows an error, and retries when the server is back'
   await page.route('**/api/v1/iam/user/me', (route) => {
     fail = () => void route.abort();
   });
-  await offline.getByRole('button', { name: 'Try again' }).click();
+  // It also tries again by itself, and may just be doing so.
+  await expect(async () => {
+    fail();
+    await offline.getByRole('button', { name: 'Try again' }).click({ timeout: 1000 });
+  }).toPass();
   await expect(offline.getByRole('button')).toHaveText(/Loading\.\.\.$/);
   fail();
   await expect(offline.getByRole('button', { name: 'Try again' })).toBeEnabled();
