@@ -19,8 +19,9 @@ import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, setting } from '#/api/senders.ts';
+import { type Call, drawnAs, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
@@ -140,23 +141,26 @@ function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
   return models.map((model) => ({ ...model, default: model.id === chosen }));
 }
 
-/** One page of accounts; the previous page stays visible until it has loaded. */
+const accounts = '/api/v1/iam/user';
+
+/** One page of accounts, as the user has left them; the previous page stays visible until it has loaded. */
 export function useUsers(page: number) {
   const users = userQuery(
     (user) => ['admin-users', user, page],
     async ({ signal }) => (await listUsers({ page, page_size: 25 }, signal)).data,
   );
-  return useQuery({ ...users, placeholderData: keepPreviousData });
+  const { everywhere: select } = useOnTheirWay(accounts);
+  return useQuery({ ...users, select, placeholderData: keepPreviousData });
 }
 
 export const useApproveUser = () =>
   useSave(
-    ({ id }: UserListItem) =>
-      request<{ name: string }>({
-        url: serverPath`/api/v1/iam/user/${id}/approve`,
-        method: 'POST',
-        isRepeatable: true,
-      }),
+    ({ id }: UserListItem) => {
+      const account = accounts + serverPath`/${id}`;
+      const url = `${account}/approve`;
+      const approval = request<{ name: string }>({ url, method: 'POST', isRepeatable: true });
+      return drawnAs(approval, account, { is_approved: true, status: 'active' });
+    },
     {
       changes: ['admin-users'],
       ifFailed: ({ name }) => `Could not approve ${name}.`,

@@ -103,10 +103,12 @@ export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueP
     (data: { archived: boolean }) => {
       const about = issuesUrl(projectPath(project));
       const archiving = setValues<IssueProject>('POST', `${about}/archive`, data);
-      return setting({ ...archiving, about }, ['archived']);
+      const drawn = { archived_at: data.archived ? new Date().toISOString() : null };
+      return drawnAs(setting({ ...archiving, about }, ['archived']), about, drawn);
     },
     {
-      // By the time "Undo" is pressed, its row is in the archive.
+      // Its row has moved to the other list by then, or is back.
+      source: `${issuesUrl(projectPath(project))} archived`,
       ifFailed: ({ archived }) => `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
       onSaved: (_sent, saved) => onSaved(saved),
     },

@@ -76,7 +76,6 @@ export function ProjectSettingsRow({
           key={String(isArchived)}
           icon={isArchived ? ArchiveRestore : Archive}
           word={isArchived ? 'Restore' : 'Archive'}
-          busy={archiving}
           onClick={() => archiving.mutate({ archived: !isArchived })}
         />
         <DeleteButton

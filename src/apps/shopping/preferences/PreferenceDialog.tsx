@@ -66,6 +66,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       <FormField label="Name">
         <TextInput
           required
+          autoFocus={!edited}
           maxLength={255}
           value={draft.label}
           onChange={(label) => change({ label })}

@@ -17,19 +17,21 @@ export function AccountAccessSection() {
   const users = useUsers(page);
   const approval = useApproveUser();
   const [approved, setApproved] = useState('');
-  const actionFor = (user: UserListItem) =>
-    isWaiting(user) ? (
-      <Button
-        size="sm"
-        aria-label={`Approve ${user.name}`}
-        busy={approval.isPending && approval.variables.id === user.id && approval}
-        onClick={() => approval.mutateForAnswer(user, ({ name }) => setApproved(name))}
-      >
-        Approve
-      </Button>
-    ) : (
-      '—'
-    );
+  const actionFor = (user: UserListItem) => (
+    <span className={styles.action}>
+      {isWaiting(user) ? (
+        <Button
+          size="sm"
+          aria-label={`Approve ${user.name}`}
+          onClick={() => approval.mutateForAnswer(user, ({ name }) => setApproved(name))}
+        >
+          Approve
+        </Button>
+      ) : (
+        '—'
+      )}
+    </span>
+  );
 
   return (
     <>
