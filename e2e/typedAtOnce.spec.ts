@@ -53,6 +53,8 @@ const places: Place[] = [
   { path: `${headache}/setup`, presses: ['Add a group'], field: 'Group name' },
   { path: '/wallet', presses: ['+ Add money'], field: 'Savings amount' },
   { path: '/wallet', presses: ['+ Category'], field: 'New category name' },
+  { path: '/profile', presses: ['Add to Sizes'], field: 'Name' },
+  { path: '/jobs/looking-for', presses: ['Edit rule Gambling'], field: 'Rule name' },
 ];
 
 for (const { path, presses, field } of places) {

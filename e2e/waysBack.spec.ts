@@ -103,3 +103,22 @@ test('on a busy phone, a reload with an open dialog still keeps its page @phone'
   await page.waitForTimeout(3500);
   await expect(page).toHaveURL('/apps');
 });
+
+const longPages: [path: string, last: string][] = [
+  ['/jobs/companies', 'Mendwell'],
+  ['/notes', 'Days in town'],
+];
+
+for (const [path, last] of longPages) {
+  test(`after Back, ${path} is scrolled as it was left`, async ({ signedIn: page }) => {
+    await page.goto(path);
+    const link = page.getByRole('main').getByRole('link', { name: last });
+    await link.evaluate((row) => row.scrollIntoView({ block: 'center' }));
+    const place = async () => Math.round((await link.boundingBox())?.y ?? 0);
+    const before = await place();
+    await link.click();
+    await expect(page).not.toHaveURL(path);
+    await page.goBack();
+    await expect.poll(place).toBe(before);
+  });
+}

@@ -319,9 +319,12 @@ test('a new account is approved', async ({ signedIn: page }) => {
   await expect(block.getByRole('alert')).toHaveText(
     'Could not approve this user. Please try again.',
   );
+  const next = block.getByRole('button', { name: 'Approve tobias' });
+  const place = await next.boundingBox();
   await row.getByRole('button').click();
   await expect(block.getByText('mara is approved and can now sign in.')).toBeVisible();
   await expect(row).toContainText('Approved');
+  expect(await next.boundingBox()).toEqual(place);
   await expect(block.getByText('Page 1 · 3 users')).toBeVisible();
   await expect(block.getByRole('button', { name: 'Next' })).toBeDisabled();
 });

@@ -12,7 +12,7 @@ import { AppPieces } from './layout/AppPiece.tsx';
 import { FailedSavesNotice } from './layout/FailedSavesNotice.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
 import { useFocusBesideRemoved } from './layout/lostFocus.ts';
-import { useFocusInNewPage, useTopOfNewPage } from './layout/newPage.ts';
+import { useFocusInNewPage, usePlaceInPage } from './layout/newPage.ts';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
 import { PhoneSheetHost } from './layout/phone/PhoneSheetHost.tsx';
 import { PullToRefresh } from './layout/phone/PullToRefresh.tsx';
@@ -43,7 +43,7 @@ export function AppShell() {
   const main = useRef<HTMLElement>(null);
   useShellOpenPath();
   useRecordAppVisit();
-  useTopOfNewPage();
+  usePlaceInPage();
   useFocusInNewPage(main);
   useFocusBesideRemoved(main);
   useSidebarShortcut(!phone);

@@ -1,17 +1,23 @@
+import { useRef } from 'react';
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
+import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRecoverNote } from './client.ts';
 import styles from './NotesLayout.module.css';
 import { notePath, screenOf } from './paths.ts';
 
+const places: Places = new Map();
+
 /** Has its own scroll area, so that each screen's top bar stays visible. */
 export function NotesLayout() {
   const location = useLocation();
   const screen = screenOf(location);
+  const area = useRef<HTMLDivElement>(null);
+  useScrollPlace(places, screen, () => area.current);
   return (
     <>
-      <div key={screen} className={styles.scroller}>
+      <div key={screen} ref={area} className={styles.scroller}>
         <Outlet />
       </div>
       <TrashNotice key={`trashed on the way to ${screen}`} />

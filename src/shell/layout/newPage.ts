@@ -1,8 +1,11 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigationType } from 'react-router';
+import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 
-/** Scrolls a new page to its top. After Back, the browser restores the scroll position. */
-export function useTopOfNewPage(): void {
+const places: Places = new Map();
+
+/** Scrolls a new page to its top, and one that the user comes back to where they have left it. */
+export function usePlaceInPage(): void {
   const { pathname, hash } = useLocation();
   const cameBack = useNavigationType() === 'POP';
   const goToTop = useEffectEvent(() => {
@@ -10,6 +13,7 @@ export function useTopOfNewPage(): void {
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once per page change.
   useLayoutEffect(() => goToTop(), [pathname]);
+  useScrollPlace(places, pathname);
 }
 
 /** Moves the focus to the new page if the pressed link disappeared with the old one. */
