@@ -33,6 +33,17 @@ test('a sentence typed offline is still there after the window was closed', asyn
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
+test('a page that is renamed offline has its new name in the tree', async ({ signedIn: page }) => {
+  await openNote(page, 'Bicycle');
+  await page.context().setOffline(true);
+  await titleOf(page).fill('Rides');
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  await expect(treeOf(page).getByRole('link', { name: 'Rides', exact: true })).toBeVisible();
+  await page.context().setOffline(false);
+  await page.reload();
+  await expect(treeOf(page).getByRole('link', { name: 'Rides', exact: true })).toBeVisible();
+});
+
 test('a new page is saved as it was written, though its window was closed before it had an id', async ({
   signedIn: page,
 }) => {

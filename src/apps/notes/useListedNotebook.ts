@@ -1,22 +1,12 @@
-import { useMemo } from 'react';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import { localDraft, typedTitles } from './localDrafts.ts';
+import { localDraft } from './localDrafts.ts';
 import type { NewNote, NotebookEntry } from './records.ts';
 import { newNotesPath, useNotebook, useSpace } from './useNotebook.ts';
 
-/**
- * The notebook as lists show it: with the titles as they were typed, and the new pages that the server has yet to
- * create, and can't open before.
- */
+/** The notebook as lists show it: with the new pages that the server has yet to create, and can't open before. */
 export function useListedNotebook() {
-  const { data: stored, ...read } = useNotebook();
+  const { data, ...read } = useNotebook();
   const space = useSpace();
-  const data = useMemo(() => {
-    const titles = typedTitles(space);
-    return titles.size === 0
-      ? stored
-      : stored?.map((page) => ({ ...page, name: titles.get(page.id) || page.name }));
-  }, [stored, space]);
   const url = newNotesPath(space);
   const coming = useOnTheirWay(url).added<NewNote>(url, data ?? []);
   if (!data || coming.length === 0) return { ...read, data };

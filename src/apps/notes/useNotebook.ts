@@ -6,13 +6,14 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { withoutBranches } from './ancestors.ts';
+import { typedTitles } from './localDrafts.ts';
 import type { NotebookEntry } from './records.ts';
 
 /** The only query that the first script needs; the others are in `client.ts`. */
 
 export const notebooksKey = ['notes', 'notebook'];
 
-/** All pages as one flat list, or the contents of the trash, as the user has left them. */
+/** All pages as one flat list, or the contents of the trash, as the user has left them, with the titles they typed. */
 export function useNotebook({ trash = false, enabled = true } = {}) {
   const { everywhere } = useOnTheirWay(entries);
   const select = useCallback(
@@ -34,7 +35,11 @@ export const entryPath = (id: string) => entries + serverPath`/${id}`;
 export const notebookQuery = (trash = false, enabled = true) =>
   userQuery(
     (space) => [...notebooksKey, space, trash],
-    ({ signal }, space) => readData<NotebookEntry[]>(notebookPath(space, trash), signal),
+    async ({ signal }, space) => {
+      const pages = await readData<NotebookEntry[]>(notebookPath(space, trash), signal);
+      const titles = typedTitles(space);
+      return pages.map((page) => ({ ...page, name: titles.get(page.id) || page.name }));
+    },
     enabled,
   );
 

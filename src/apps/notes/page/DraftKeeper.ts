@@ -65,8 +65,9 @@ export class DraftKeeper {
   /** The server's version that the text is based on. */
   version: number;
 
+  id: string;
+
   private readonly page: OpenPage;
-  private id: string;
   private readonly isSameUser = rememberUser();
   private readonly listeners = new Set<() => void>();
   /** What the server holds; undefined while a save has no answer, which it may have got or not. */

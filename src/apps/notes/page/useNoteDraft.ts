@@ -4,8 +4,9 @@ import { useIsShown } from '#/api/appData.ts';
 import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
 import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { findNote } from '../ancestors.ts';
 import { noteQueryKeys as keys, redrawNotebooks } from '../client.ts';
-import type { NotebookEntry, NoteDraft } from '../records.ts';
+import type { NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
@@ -27,9 +28,7 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
   const isShown = useIsShown();
   const [keeper] = useState(() => {
     const onStored = (what: Stored, id: string) => {
-      const { title: name } = keeper.snapshot();
-      const renamed = (page: NotebookEntry) => (page.id === id ? { ...page, name } : page);
-      if (what === 'title') redrawNotebooks(cache, (pages) => pages.map(renamed));
+      listByTitle(cache, keeper);
       markStale(cache, id, what, isShown.current);
     };
     const page = { id, userId, initial, storage: storage.local, onStored, onReplaced };
@@ -69,11 +68,22 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
     window.addEventListener('pagehide', saveAll);
     return () => {
       window.removeEventListener('pagehide', saveAll);
+      listByTitle(cache, keeper);
       leave();
     };
-  }, [keeper, leave]);
+  }, [cache, keeper, leave]);
 
   return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
+}
+
+/** Its title may have to wait for the network, or be refused. */
+function listByTitle(cache: QueryClient, keeper: DraftKeeper): void {
+  const { title: name } = keeper.snapshot();
+  redrawNotebooks(cache, (pages) =>
+    [undefined, name].includes(findNote(pages, keeper.id)?.name)
+      ? pages
+      : pages.map((page) => (page.id === keeper.id ? { ...page, name } : page)),
+  );
 }
 
 function markStale(cache: QueryClient, id: string, what: Stored, isOpen: boolean): void {
