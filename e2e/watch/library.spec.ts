@@ -1,6 +1,12 @@
 import type { Locator } from '@playwright/test';
 import { openNewChat, send } from '../chat/composing.ts';
-import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, openWatch } from './watching.ts';
 
@@ -30,6 +36,31 @@ test('the next episode is marked on its card, which waits for the list @everywhe
   await expect(button(page, 'Mark Harbour Lights S2 E4 watched')).toHaveText('✓ Mark watched');
   await page.getByRole('group', { name: 'Metadata credits' }).scrollIntoViewIfNeeded();
   await expect(page.getByRole('link', { name: 'TMDB', exact: true })).toHaveText('TMDB');
+});
+
+test('a title with a new status is in the row for that, before its save and before the row is read', async ({
+  signedIn: page,
+}) => {
+  const row = (name: string) => page.getByRole('region', { name });
+  const moved = (from: string) => row(from).getByRole('link', { name: 'Orbit of Small Things' });
+  const choose = async (status: string) => {
+    await button(page, 'Status: Watchlist').click();
+    await page.getByRole('menuitemradio', { name: status }).click();
+  };
+  await openWatch(page);
+  await moved('Up next').click();
+  const save = await holdRequests(page, 'PUT /watch/entries/*');
+  await choose('Watching');
+  await page.goBack();
+  await expect(moved('Continue watching')).toBeVisible();
+  await expect(moved('Up next')).toBeHidden();
+  await moved('Continue watching').click();
+  const saved = page.waitForResponse('**/watch/entries/*');
+  save();
+  await saved;
+  await holdRequests(page, 'GET /watch/entries');
+  await page.goBack();
+  await expect(moved('Continue watching')).toBeVisible();
 });
 
 test('a phone can undo a mark made on a card @phone', async ({ signedIn: page }) => {

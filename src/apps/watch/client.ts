@@ -4,6 +4,7 @@ import {
   useInfiniteQuery,
   useIsMutating,
   useQuery,
+  useQueryClient,
 } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
@@ -42,6 +43,7 @@ import {
   type WatchEntryList,
   type WatchFilters,
   type WatchProviders,
+  type WatchStatus,
   type WatchTitle,
   watchEntryEdits,
 } from './records.ts';
@@ -62,29 +64,49 @@ const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
 const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   useQuery(watchQuery<Data>(path, params, enabled));
 
-/** The first titles of a kind or a status. Those that are being added stand where the server will put them. */
+const railQuery = (filters: Pick<WatchFilters, 'kind' | 'status'>) =>
+  watchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 });
+
+/**
+ * The first titles of a kind or a status, as the user has left them. Those that are being added stand where the server
+ * will put them.
+ */
 export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
-  const { everywhere } = useOnTheirWay(entries);
+  const cache = useQueryClient();
+  const { everywhere, sent } = useOnTheirWay(entries);
   const { status: asked } = filters;
   const select = useCallback(
     (read: WatchEntryList) => {
       const left = everywhere(read);
       const items = left.items.filter(({ status }) => [status, undefined].includes(asked));
-      return { ...left, items, total: left.total - left.items.length + items.length };
+      const stayed = { ...left, items, total: left.total - left.items.length + items.length };
+      if (!asked) return stayed;
+      // A title's status is set on its page, which has read it.
+      const moved = cache
+        .getQueriesData<Partial<WatchEntry>>({ queryKey: watchKey })
+        .flatMap(([, one]) => (one?.id && one.title ? everywhere(one as WatchEntry) : []))
+        .filter(({ id, status }) => {
+          const edits = sent<Partial<EntryEdit>>(entryUrl(id));
+          return status === asked && edits.some(({ to }) => to?.status);
+        });
+      return withTitles(stayed, moved, asked);
     },
-    [everywhere, asked],
+    [cache, everywhere, sent, asked],
   );
-  const { data, ...read } = useQuery({
-    ...watchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 }),
-    select,
-  });
+  const { data, ...read } = useQuery({ ...railQuery(filters), select });
   const coming = useNewTitles(data?.items).filter(
     ({ title, status }) => title.kind === filters.kind || status === filters.status,
   );
-  if (!data || coming.length === 0) return { ...read, data };
-  const items = [...coming, ...data.items];
-  if (filters.status === 'watchlist') items.sort((one, other) => other.priority - one.priority);
-  return { ...read, data: { ...data, total: data.total + coming.length, items } };
+  return { ...read, data: data && withTitles(data, coming, asked) };
+}
+
+/** Titles that have come into a row since it was read. */
+function withTitles(row: WatchEntryList, titles: WatchEntry[], status?: WatchStatus) {
+  const missing = titles.filter(({ id }) => !row.items.some((one) => one.id === id));
+  if (missing.length === 0) return row;
+  const items = [...missing, ...row.items];
+  if (status === 'watchlist') items.sort((one, other) => other.priority - one.priority);
+  return { ...row, total: row.total + missing.length, items };
 }
 
 /** Titles that are on their way into the library, and not listed yet. */
@@ -280,12 +302,26 @@ const changesOf = (entry: WatchEntry) => ({
   ifFailed: changeFailed(entry),
 });
 
-export const useEntryEdits = (entry: WatchEntry) =>
-  useChanges<WatchEntry, EntryEdit>(
+export function useEntryEdits(entry: WatchEntry) {
+  const cache = useQueryClient();
+  return useChanges<WatchEntry, EntryEdit>(
     entry,
     (edit) => changeEntry({ url: entryUrl(entry.id), ...edit }),
-    { ...changesOf(entry), draw: (entry, { to }) => ({ ...entry, ...to }) },
+    {
+      ...changesOf(entry),
+      draw: (entry, { to }) => ({ ...entry, ...to }),
+      // Its new row may be read again only when the library opens.
+      onSaved: ({ to }) => {
+        if (!to.status) return;
+        const { queryKey } = railQuery({ status: to.status });
+        const row = cache.getQueryCache().find<WatchEntryList>({ queryKey });
+        const data = row?.state.data;
+        // Unlike `setQueryData`, this leaves it stale.
+        if (data) row.setState({ data: withTitles(data, [{ ...entry, ...to }], to.status) });
+      },
+    },
   );
+}
 
 export const useEpisodeChanges = (entry: WatchEntry) =>
   useChanges<WatchEntry, Edit<EpisodeChanges>>(

@@ -74,7 +74,19 @@ export function ContinueWatchingCard({
           {isSaving ? 'Saving…' : '✓ Mark watched'}
         </Button>
       )}
-      {failure && <Notice tone="error">{failure}</Notice>}
+      {/* A compact card is too narrow for it. */}
+      {failure && !compact && <Notice tone="error">{failure}</Notice>}
     </div>
+  );
+}
+
+/** Says below a row of compact cards what could not be marked on one. */
+export function CompactCardFailure({ entry }: { entry: WatchEntry }) {
+  const { failure } = useEpisodeSaves(entry);
+  if (!failure) return null;
+  return (
+    <Notice tone="error">
+      {entry.title.name}: {failure}
+    </Notice>
   );
 }

@@ -6,7 +6,7 @@ import { WidgetFieldLink, WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useRail } from '../client.ts';
 import { FindTitlePage } from '../lazyScreens.ts';
 import { UndoBar } from '../UndoBar.tsx';
-import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
+import { CompactCardFailure, ContinueWatchingCard } from './ContinueWatchingCard.tsx';
 import { RailScroller } from './RailScroller.tsx';
 
 export function WatchingNowWidget({ app }: { app: AppEntry }) {
@@ -38,6 +38,9 @@ export function WatchingNowWidget({ app }: { app: AppEntry }) {
               <ContinueWatchingCard key={entry.id} entry={entry} compact />
             ))}
           </RailScroller>
+          {data.items.map((entry) => (
+            <CompactCardFailure key={entry.id} entry={entry} />
+          ))}
         </UndoBar>
       ) : (
         <Text color="subtle" size="sm">
