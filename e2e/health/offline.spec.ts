@@ -273,6 +273,7 @@ test('feelings pressed offline are all kept, and open nothing by themselves late
   await expect(page.getByText(promise)).toBeVisible();
   await feeling('Grateful').click();
   await expect(page.getByText(`${promise} (2 changes)`)).toBeVisible();
+  await expect(page.getByText('4 pressed')).toBeVisible();
 
   await page.context().setOffline(false);
   const moments = page.getByRole('region', { name: 'Moments' });

@@ -4,16 +4,17 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { eventPath, healthUrl } from '../client.ts';
 import type { LevelReading } from '../records.ts';
 import { itemPath, listPath, type NewReading } from './client.ts';
-import type {
-  DefinitionOf,
-  FeelingDay,
-  FeelingLevel,
-  FeelingMoment,
-  FeelingsSetup,
-  MomentDraft,
-  MomentWhy,
-  NewDefinition,
-  SetupKind,
+import {
+  arrivals,
+  type DefinitionOf,
+  type FeelingDay,
+  type FeelingLevel,
+  type FeelingMoment,
+  type FeelingsSetup,
+  type MomentDraft,
+  type MomentWhy,
+  type NewDefinition,
+  type SetupKind,
 } from './records.ts';
 
 /** A day with the feelings, levels and answers as they were pressed. */
@@ -39,8 +40,14 @@ export function useDrawnDay(day: FeelingDay, { feelings, tags }: FeelingsSetup):
   const readings = useReadingsOnTheirWay().filter(({ started_at }) => isOfDay(started_at));
   const lastValue = (level: FeelingLevel) =>
     readings.findLast(({ details }) => details.level_uuid === level.uuid)?.details.value;
+  const counts = { ...day.counts };
+  for (const arrived of arrivals) {
+    const countIn = (all: FeelingMoment[]) => all.filter((one) => one.arrived === arrived).length;
+    counts[arrived] += countIn(moments) - countIn(day.moments);
+  }
   return {
     ...day,
+    counts,
     moments: moments.map(withWhy),
     levels: day.levels.map((picture) => {
       const own = readings.filter(({ details }) => details.level_uuid === picture.level.uuid);

@@ -17,7 +17,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { appCrumbs } from '../../HealthDayFrame.tsx';
 import { useFeelingsDay, useFeelingsReminders } from '../client.ts';
-import { useDrawnDay } from '../drawn.ts';
+import { useDrawnDay, useDrawnSetup } from '../drawn.ts';
 import shared from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { LevelReadingSlider } from '../levels/LevelReadingSlider.tsx';
@@ -80,12 +80,7 @@ export function FeelingsPage() {
               <ReminderRows rows={rows?.filter((row) => row.paused) ?? []} levels={setup.levels} />
             )}
             <div className={shared.rows}>
-              <LinkRow
-                to={setupPath}
-                icon={<Settings2 size={18} aria-hidden="true" />}
-                name="Feelings set-up"
-                detail={setupSummary(setup, rows)}
-              />
+              <SetupRow setup={setup} reminders={rows} />
             </div>
             {reminders.isError && <Notice tone="error">Could not load reminders.</Notice>}
           </>
@@ -162,6 +157,18 @@ function MomentRow({ moment, date }: { moment: FeelingMoment; date: string }) {
 
 /** Until there is a feeling or level, there is no yesterday to finish, and the set-up link comes first. */
 const hasBegun = ({ feelings, levels }: FeelingsSetup) => feelings.length + levels.length > 0;
+
+function SetupRow(props: { setup: FeelingsSetup; reminders: Reminder[] | undefined }) {
+  const setup = useDrawnSetup(props.setup);
+  return (
+    <LinkRow
+      to={setupPath}
+      icon={<Settings2 size={18} aria-hidden="true" />}
+      name="Feelings set-up"
+      detail={setupSummary(setup, props.reminders)}
+    />
+  );
+}
 
 function setupSummary({ feelings, levels }: FeelingsSetup, reminders?: Reminder[]): string {
   const defined = `${offered(feelings).length} feelings, ${offered(levels).length} levels`;
