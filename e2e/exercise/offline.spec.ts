@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import type { Routine } from '#/apps/exercise/records.ts';
+import { requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -42,7 +44,11 @@ test('a weight and a goal are seen as soon as they are saved, also offline', asy
 
 test('a workout that is finished offline is completed everywhere', async ({ signedIn: page }) => {
   await page.goto('/exercise');
-  await button(page, 'Start a workout').click();
+  const [routine] = await requestElsewhere<Routine[]>(page, 'GET /fitness/routines');
+  const session = { weekday: 0, routine_id: routine?.uuid, time_of_day: null, label: null };
+  await requestElsewhere(page, 'PUT /fitness/plan', { sessions: [session] });
+  await page.reload();
+  await button(page, 'Start').click();
   await expect(button(page, 'Finish')).toBeVisible();
   await goOffline(page);
   await button(page, 'Finish').click();
@@ -53,6 +59,7 @@ test('a workout that is finished offline is completed everywhere', async ({ sign
   const done = page.getByRole('region', { name: 'Training today' });
   await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
   await expect(button(page, 'Start a workout')).toBeVisible();
+  await expect(button(page, 'Start')).toBeHidden();
   await goOnline(page);
   await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
 });

@@ -20,9 +20,9 @@ import {
   useFitnessSave,
   useSaveIn,
 } from '#/apps/health/shared/fitness.ts';
-import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
-import { byTime } from './plan/rules.ts';
+import { byTime, withFinished } from './plan/rules.ts';
 import {
   type Category,
   clockOf,
@@ -49,13 +49,23 @@ const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 export function useExerciseToday() {
   const { data, ...read } = useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
   const drawn = useDrawnWorkouts();
-  const running = data && drawn([data.in_progress_workout ?? []].flat());
+  if (!data) return { ...read, data };
+  const { date, in_progress_workout: last, planned_sessions, reminders } = data;
+  // One that has just ended may not be among the others yet.
+  const all = drawn([last ?? [], data.workouts.filter(({ uuid }) => uuid !== last?.uuid)].flat());
+  const workouts = all.filter(({ started_at }) => toIsoDate(started_at) === date);
+  const hasTrained = workouts.some(({ status }) => status === 'completed');
   return {
     ...read,
-    data: data && {
-      ...data,
-      workouts: drawn(data.workouts),
-      in_progress_workout: running?.find(({ status }) => status === 'in_progress') ?? null,
+    data: {
+      date,
+      workouts,
+      in_progress_workout: all.find(({ status }) => status === 'in_progress') ?? null,
+      planned_sessions: withFinished(planned_sessions, workouts),
+      reminders: reminders.map((one) => ({
+        ...one,
+        satisfied: one.satisfied || (one.kind === 'workout' && hasTrained),
+      })),
     },
   };
 }

@@ -9,9 +9,9 @@ import {
   useFitnessSave,
 } from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
-import { workoutsScope } from '../client.ts';
+import { useExerciseToday, workoutsScope } from '../client.ts';
 import type { PlanWeek, SessionFields } from '../records.ts';
-import { sessionFields, withSessions } from './rules.ts';
+import { sessionFields, withFinished, withSessions } from './rules.ts';
 
 export interface Plan {
   sessions: SessionFields[];
@@ -41,10 +41,19 @@ export function usePlan() {
   return { ...read, data: sessions && { sessions } };
 }
 
-/** The week with the plan as it will be. */
+/** The week with the plan as it will be, and today's workouts. */
 export function usePlanWeek(monday: string) {
   const params = { week_start: monday, tz: deviceTimeZone() };
   const { data, ...read } = useFitnessQuery<PlanWeek>('/plan/week', params);
   const [change] = useOnTheirWay().sent<Edit<Plan>>(planUrl).slice(-1);
-  return { ...read, data: data && change ? withSessions(data, change.to.sessions) : data };
+  const today = useExerciseToday().data;
+  if (!data) return { ...read, data };
+  const planned = change ? withSessions(data, change.to.sessions) : data;
+  const days = planned.days.map(({ date, sessions }) => ({
+    date,
+    sessions: date === today?.date ? withFinished(sessions, today.workouts) : sessions,
+  }));
+  const all = days.flatMap(({ sessions }) => sessions);
+  const completed = all.filter((one) => one.completed_workout_id).length;
+  return { ...read, data: { days, planned: all.length, completed } };
 }

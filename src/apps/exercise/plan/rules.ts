@@ -6,6 +6,7 @@ import {
   type ReminderFields,
   type SessionFields,
   type WeekSession,
+  type Workout,
 } from '../records.ts';
 
 export const everyDay = 127;
@@ -43,6 +44,23 @@ export const byTime = (one: Timed, other: Timed) =>
 export function withoutSession(sessions: SessionFields[], removed: SessionFields): SessionFields[] {
   const found = sessions.findIndex((one) => says(one) === says(removed));
   return sessions.filter((_, at) => at !== found);
+}
+
+/** A finished workout fulfils a session of its routine, also before the server says so. */
+export function withFinished(
+  sessions: readonly WeekSession[],
+  workouts: readonly Workout[],
+): WeekSession[] {
+  const left = workouts.filter(
+    ({ uuid, status }) =>
+      status === 'completed' && !sessions.some((one) => one.completed_workout_id === uuid),
+  );
+  return sessions.map((session) => {
+    const at = left.findIndex(({ routine_id }) => routine_id === session.routine_id);
+    if (session.completed_workout_id || at < 0) return session;
+    const [done] = left.splice(at, 1);
+    return { ...session, completed_workout_id: done?.uuid ?? null };
+  });
 }
 
 /** The week with these sessions instead, of which it knows some. */

@@ -209,15 +209,20 @@ export const useSaveWorkout = (
     },
     {
       ...useTurn(),
-      store: mode === 'finish' ? storeEndOf(id) : undefined,
+      store:
+        mode === 'finish'
+          ? storeEndOf(id, (workout) => ({ ...workout, status: 'completed' }))
+          : undefined,
       ifFailed: 'Could not save workout.',
       textOf: ({ to }) => to.notes,
       ...options,
     },
   );
 
-const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: QueryClient) =>
-  storeRunning(cache, (running) => (running?.uuid === id ? null : running));
+const storeEndOf =
+  (id: string, ended: (workout: Workout) => Workout | null) =>
+  (_answer: unknown, _sent: unknown, cache: QueryClient) =>
+    storeRunning(cache, (running) => (running?.uuid === id ? ended(running) : running));
 
 export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string }>) =>
   useFitnessSave(
@@ -241,5 +246,5 @@ export const useDeleteWorkout = (id: string) =>
   useFitnessSave<void>(() => remove(urlOf(id)), {
     ...useTurn(),
     deletes: fitnessQuery(pathOf(id)).queryKey,
-    store: storeEndOf(id),
+    store: storeEndOf(id, () => null),
   });
