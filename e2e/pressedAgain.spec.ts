@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import type { IssueComment } from '#/apps/issues/records.ts';
+import type { Issue, IssueComment } from '#/apps/issues/records.ts';
+import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
 import type { ShelfMoveRequest } from '#/apps/jobs/records.ts';
 import { sampleId } from '#server/health/symptoms/sampleHeadaches.ts';
 import { handFlare, headache, todaysHeadache } from './health/symptomsSample.ts';
@@ -224,6 +225,23 @@ test('three presses in one place of a dialog remove three lines, though it is lo
   await expect(buttons).toHaveCount(1);
   await press(page, [spot]);
   await expect(buttons).toHaveCount(0);
+});
+
+test('in a scrolled dialog, three reminders are removed in one place @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7');
+  const visit = await requestElsewhere<Issue>(page, 'GET /issues/api/issues/by-identifier/CARE-7');
+  const reminders = [1, 2, 3, 4, 5, 6, 7, 8].map((hours) => ({ kind: 'hours_before', hours }));
+  const when = { ...appointmentWhen(visit), reminders };
+  await requestElsewhere(page, `PUT /issues/api/issues/${visit.id}/when`, when);
+  await page.reload();
+  await page.getByRole('button', { name: /^1 hours before/ }).click();
+  const buttons = page.getByRole('dialog').getByRole('button', { name: 'Remove reminder' });
+  await buttons.nth(1).evaluate((button) => button.scrollIntoView());
+  const spot = await middle(buttons.nth(1));
+  await press(page, [spot, spot, spot]);
+  await expect(buttons).toHaveCount(5);
 });
 
 test('three transactions are removed in one place, each by its menu @everywhere', async ({

@@ -64,8 +64,9 @@ export function keepRoomOfRemovedRows(): void {
     let next: Element | null = room;
     for (; next && all.has(next); next = next.nextElementSibling) passed.push(next);
     if (!next || !isAlike(next, room)) return;
+    const place = placeOnPage(room);
     next.after(...passed);
-    letPageGo();
+    holdPageAt(next, place);
     observer.takeRecords();
   };
   const waitForRest = () => {

@@ -17,7 +17,12 @@ export const placeOnPage = (element: Element): number =>
  * element stays under the finger. `place` is where it belongs.
  */
 export function holdPageAt(element: Element, place: number): void {
-  if (!scrollsWithPage(element)) return;
+  const scroller = scrollerOf(element);
+  if (scroller !== document.documentElement) {
+    // There, the browser has chosen something to keep in place: it may have scrolled along with a row that moved.
+    scroller?.scrollBy({ top: placeOnPage(element) - place, behavior: 'instant' });
+    return;
+  }
   kept = { element, place };
   // This also reports the present size.
   resizes.observe(document.body);
@@ -31,9 +36,9 @@ export function letPageGo(): void {
   document.documentElement.style.overflowAnchor = '';
 }
 
-/** Not so in a dialog, the sidebar or a notice that stays on view. */
-function scrollsWithPage(element: Element): boolean {
+/** The page itself or, in a dialog or a sidebar, that; nothing for a notice that stays on view. */
+function scrollerOf(element: Element): Element | undefined {
   const { position, overflowY } = getComputedStyle(element);
-  if (/fixed|sticky/.test(position) || /auto|scroll/.test(overflowY)) return false;
-  return !element.parentElement || scrollsWithPage(element.parentElement);
+  if (/auto|scroll/.test(overflowY) || !element.parentElement) return element;
+  return /fixed|sticky/.test(position) ? undefined : scrollerOf(element.parentElement);
 }
