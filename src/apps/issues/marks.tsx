@@ -91,32 +91,26 @@ export function Identifier({
 export const projectColor = (project: IssueProject, projects: IssueProject[]): number =>
   paletteIndex(project.color) ?? projects.indexOf(project) % 8;
 
+/** A project's icon or, without one, a dot. */
+export function ProjectMark({ icon, color }: Pick<IssueProject, 'icon'> & { color: number }) {
+  if (!icon) return <span className={styles.dot} style={{ background: paletteColor(color) }} />;
+  return <AppIcon icon={icon} color={color} variant="tile" size="xs" fallback="icon:folder" />;
+}
+
 interface ProjectLabelProps {
   id: number;
-  dotOnly?: boolean;
   wrap?: boolean;
   className?: string;
 }
 
-export function ProjectLabel({ id, dotOnly = false, wrap = false, className }: ProjectLabelProps) {
+export function ProjectLabel({ id, wrap = false, className }: ProjectLabelProps) {
   const { projects } = useIssuesGround();
   const project = projects.find((other) => other.id === id);
   if (!project) return null;
-  const color = projectColor(project, projects);
   return (
     <span className={classes(styles.project, wrap && styles.wraps, className)}>
-      {project.icon ? (
-        <AppIcon
-          icon={project.icon}
-          color={color}
-          variant="tile"
-          size="xs"
-          fallback="icon:folder"
-        />
-      ) : (
-        <span className={styles.dot} style={{ background: paletteColor(color) }} />
-      )}
-      {!dotOnly && <span className={styles.projectName}>{project.name}</span>}
+      <ProjectMark icon={project.icon} color={projectColor(project, projects)} />
+      <span className={styles.projectName}>{project.name}</span>
     </span>
   );
 }

@@ -1,21 +1,25 @@
 import { Upload, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { useCustomIconDelete, useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
+import { useLocalAddress } from '#/ui/files/localAddress.ts';
+import { useCustomIconDelete, useCustomIcons, useListedIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import styles from './CustomIconSection.module.css';
 import { CustomIconUploadForm } from './CustomIconUploadForm.tsx';
+import grid from './IconGrid.module.css';
 import { type IconChoice, IconGrid } from './IconGrid.tsx';
 import picker from './IconPicker.module.css';
 
 /** The user's own images in the icon picker: to select, add and delete. */
 export function CustomIconSection(choice: IconChoice) {
   const [uploading, setUploading] = useState(false);
-  const { items } = useCustomIcons();
+  const items = useListedIcons(useCustomIcons().items);
   const { mutate: deleteIcon } = useCustomIconDelete();
   const uploadButton = useRef<HTMLButtonElement>(null);
   // The button that was pressed disappears; the keyboard continues from this one.
   const focusUploadButton = () => uploadButton.current?.focus({ preventScroll: true });
-  const icons = items.map(({ id, name }) => ({ id, ref: `custom:${id}`, label: name }));
+  const icons = items.flatMap(({ id, name, file }) =>
+    file ? [] : { id, ref: `custom:${id}`, label: name },
+  );
 
   return (
     <section data-section="custom" aria-label="Custom icons">
@@ -67,7 +71,17 @@ export function CustomIconSection(choice: IconChoice) {
             <X size={12} strokeWidth={2} aria-hidden="true" />
           </button>
         )}
-      />
+      >
+        {items.map(({ id, name, file }) => file && <ComingIcon key={id} name={name} file={file} />)}
+      </IconGrid>
     </section>
+  );
+}
+
+function ComingIcon({ name, file }: { name: string; file: Blob }) {
+  return (
+    <button type="button" disabled className={grid.cell} aria-label={name} title={name}>
+      <img src={useLocalAddress(file)} width={18} height={18} alt="" />
+    </button>
   );
 }

@@ -17,11 +17,14 @@ interface IconGridProps<Icon extends IconSearchResult> extends IconChoice {
   icons: readonly Icon[];
   /** Additional content of an icon's cell. */
   extra?: (icon: Icon) => ReactNode;
+  /** More cells at the end. */
+  children?: ReactNode;
 }
 
 export function IconGrid<Icon extends IconSearchResult>({
   icons,
   extra,
+  children,
   ...choice
 }: IconGridProps<Icon>) {
   const { current, color, onChoose, onPreview } = choice;
@@ -44,6 +47,7 @@ export function IconGrid<Icon extends IconSearchResult>({
           {extra?.(icon)}
         </div>
       ))}
+      {children}
     </div>
   );
 }

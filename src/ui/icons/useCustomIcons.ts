@@ -6,6 +6,7 @@ import type { CustomIcon } from '#/api/iamRecords.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useSave } from '#/api/useSave.ts';
 
 /** The images uploaded by the user. All components share one request. */
@@ -26,6 +27,16 @@ const noIcons: never[] = [];
 
 const [url] = customIconsQueryKey;
 const icons = { queryKey: customIconsQueryKey };
+
+/** For the list of them: also those that are on their way, with their `file`. They can be chosen once they have an id. */
+export const useListedIcons = (items: CustomIcon[]) =>
+  useOnTheirWay(url).list<ListedIcon, NewCustomIcon>(items, {
+    at: url,
+    made: ({ id, values }) => ({ storage_key: '', tintable: false, ...values, id }),
+    inOrder: newLast,
+  });
+
+type ListedIcon = CustomIcon & { file?: Blob };
 
 export const useCustomIconUpload = () =>
   useSave((data: NewCustomIcon) => listedIn(icons, create<CustomIcon>({ url, data })), {

@@ -10,7 +10,7 @@ import { ScreenContext, useRoom } from '#/ui/page/rooms.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import type { ChatProject } from '../projects/records.ts';
-import { useChatProjects } from '../projects/useChatProjects.ts';
+import { useListedProjects } from '../projects/useChatProjects.ts';
 import { type ChatSession, listOpenChats } from '../records.ts';
 import { useLastingFailure } from '../useLastingFailure.ts';
 import styles from './ChatHistory.module.css';
@@ -64,7 +64,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   const isSearching = text.trim() !== '';
   const list = useChatConversations();
   const listFailure = useLastingFailure(list);
-  const projects = useChatProjects();
+  const projects = useListedProjects();
   const asked = useDebouncedValue(text, 200);
   const search = useChatSearch(asked);
   const found = asked === text ? search.data : undefined;

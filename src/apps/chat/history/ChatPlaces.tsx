@@ -1,6 +1,7 @@
 import { Archive, Check, ChevronRight, Plus } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { NavLink } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
@@ -52,6 +53,7 @@ export const ChatPlaces = memo(function ChatPlaces({
         name={project?.name ?? 'Unfiled'}
         icon={<ProjectIcon project={project} />}
         count={chats && (tallies.get(project_id)?.kept ?? 0)}
+        inert={isUnsaved(project_id ?? '')}
         onDrop={dropAs({ project_id })}
       />
     );
@@ -97,13 +99,20 @@ interface PlaceLinkProps {
   name: string;
   icon: ReactNode;
   count: number | undefined;
+  inert?: boolean;
   onDrop?: (chat: string) => void;
 }
 
-function PlaceLink({ to, name, icon, count, onDrop }: PlaceLinkProps) {
+function PlaceLink({ to, name, icon, count, inert, onDrop }: PlaceLinkProps) {
   const { over, handlers } = useDropTarget({ type: 'text/plain', onDrop: (id) => onDrop?.(id) });
   return (
-    <NavLink {...(onDrop && handlers)} to={to} className={styles.place ?? ''} data-over={over}>
+    <NavLink
+      {...(onDrop && handlers)}
+      to={to}
+      className={styles.place ?? ''}
+      data-over={over}
+      inert={inert}
+    >
       {icon}
       <span className={styles.name}>{name}</span> <small>{count}</small>
       <ChevronRight size={14} aria-hidden="true" />

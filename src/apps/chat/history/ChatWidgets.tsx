@@ -1,5 +1,6 @@
 import { useContext, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { isUnsaved } from '#/platform/randomId.ts';
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { WidgetCard, type WidgetCardProps } from '#/ui/widgets/WidgetCard.tsx';
@@ -9,7 +10,7 @@ import { useWidgetRows, WidgetContext } from '#/ui/widgets/widgetContext.ts';
 import { useChatConversations } from '../client.ts';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import { projectPath, tallyByProject } from '../projects/records.ts';
-import { useChatProjects } from '../projects/useChatProjects.ts';
+import { useListedProjects } from '../projects/useChatProjects.ts';
 import { useNewProject } from '../projects/useNewProject.tsx';
 import { type ChatSession, isOpenChat } from '../records.ts';
 import { useLastingFailure } from '../useLastingFailure.ts';
@@ -90,6 +91,7 @@ export function ChatProjectsWidget({ app }: { app: AppEntry }) {
                 to={projectPath(project.id)}
                 title={project.name}
                 className={listRow.row}
+                inert={isUnsaved(project.id)}
               >
                 <ProjectIcon project={project} />
                 <span className={styles.name}>{project.name}</span>
@@ -108,7 +110,7 @@ export function ChatProjectsWidget({ app }: { app: AppEntry }) {
 /** The chats that are not archived, the latest first. */
 function useChatsAndProjects() {
   const list = useChatConversations();
-  const projects = useChatProjects();
+  const projects = useListedProjects();
   const chats = useMemo(
     () => newestFirst(list.data?.filter(({ status }) => status !== 'archived') ?? []),
     [list.data],

@@ -5,6 +5,7 @@ import {
   addingAndSetting,
   attempt,
   type Call,
+  drawnAs,
   isLeftAlone,
   listedIn,
   sender,
@@ -74,7 +75,7 @@ export const useSaveProject = (
       const creation = newProject(to);
       if (!chats) return listedIn(projectsQuery(), create<ChatProject>(creation));
       const moved = chats.map((chat) => `${sessions}/${chat}/project_id`);
-      const call = createFor({ ...creation, chats });
+      const call = drawnAs(createFor({ ...creation, chats }), projectsPath, to);
       return listedIn(projectsQuery(), addingAndSetting(call, moved));
     },
     {

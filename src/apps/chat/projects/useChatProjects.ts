@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { chatQueryKeys } from '../client.ts';
-import type { ChatProject } from './records.ts';
+import type { ChatProject, ProjectFields } from './records.ts';
 
 /** All that the sidebar needs of projects; what saves them is in `client.ts`. */
 
@@ -19,6 +20,23 @@ export const useChatProjects = () =>
     ...projectsQuery(),
     select: useOnTheirWay(projectsPath).everywhere<ChatProject[]>,
   });
+
+/** For lists: also those that the server has yet to create. Until then, no chat can be moved there. */
+export function useListedProjects() {
+  const { list } = useOnTheirWay(projectsPath);
+  const select = useCallback(
+    (projects: ChatProject[]) =>
+      list<ChatProject, ProjectFields>(projects, { at: projectsPath, made: newProject }),
+    [list],
+  );
+  return useQuery({ ...projectsQuery(), select });
+}
+
+const newProject = ({ id, values, pressedAt }: Addition<ProjectFields>): ChatProject => ({
+  ...values,
+  id,
+  updated_at: new Date(pressedAt).toISOString(),
+});
 
 /** The queries to refetch after a chat or a project has changed. */
 export const chatListKeys = (user: string | undefined) => [

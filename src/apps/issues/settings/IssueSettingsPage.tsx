@@ -5,15 +5,17 @@ import { classes } from '#/ui/kit/classes.ts';
 import { Folded } from '../Folded.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
+import { projectColor } from '../marks.tsx';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { type IssueProject, type IssueType, offeredProjects } from '../records.ts';
+import { useListedSetup } from './client.ts';
 import { IssueProjectDialog } from './IssueProjectDialog.tsx';
 import { IssueTypeDialog } from './IssueTypeDialog.tsx';
 import styles from './settings.module.css';
 import { IssueTypeSettingsRow, ProjectSettingsRow } from './settingsRows.tsx';
 
 export function IssueSettingsPage() {
-  const { issueTypes, projects } = useIssuesGround();
+  const { issueTypes, projects } = useListedSetup(useIssuesGround());
   const [typeDialog, setTypeDialog] = useState<{ type?: IssueType }>();
   const [projectDialog, setProjectDialog] = useState<{ project?: IssueProject }>();
   const archived = projects.filter(({ archived_at }) => archived_at);
@@ -23,6 +25,7 @@ export function IssueSettingsPage() {
         <ProjectSettingsRow
           key={project.id}
           project={project}
+          color={projectColor(project, projects)}
           onRename={() => setProjectDialog({ project })}
         />
       ))}

@@ -2,12 +2,13 @@ import { create, fieldsAt, recordSender, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { drawnAs, listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
 import { changesScope, useIssuesSave, useRemove } from '../client.ts';
 import { issuesUrl, setupQuery } from '../collections.ts';
-import type { IssueProject, IssueType } from '../records.ts';
+import type { IssueProject, IssueSetup, IssueType } from '../records.ts';
 
 export interface TypeBody {
   name: string;
@@ -62,6 +63,34 @@ const changeProject = recordSender(
   }),
   { aboutOf: (project) => issuesUrl(projectPath(project)) },
 );
+
+type Listed = Pick<IssueSetup, 'issueTypes' | 'projects'>;
+
+/** With the new types and projects that are on their way. No issue can have them before the server does. */
+export function useListedSetup({ issueTypes, projects }: Listed): Listed {
+  const { added } = useOnTheirWay(issuesUrl(''));
+  const newTypes = added<TypeBody>(issuesUrl('issue-types/'), issueTypes);
+  const newProjects = added<ProjectBody>(issuesUrl('projects/'), projects);
+  return {
+    issueTypes: [
+      ...issueTypes,
+      ...newTypes.map(({ numericId: id, values: { icon, color, ...type } }) => ({
+        ...type,
+        id,
+        ui: { icon, color },
+      })),
+    ],
+    projects: [
+      ...projects,
+      ...newProjects.map(({ numericId: id, values: { key = '', ...project } }) => ({
+        ...project,
+        id,
+        key,
+        archived_at: null,
+      })),
+    ],
+  };
+}
 
 /** Without a type, it creates one. */
 export const useSaveType = (type: IssueType | undefined, options: SaveOptions<Edit<TypeBody>>) =>

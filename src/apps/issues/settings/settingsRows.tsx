@@ -1,5 +1,6 @@
 import { Archive, ArchiveRestore, type LucideIcon, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -7,7 +8,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
-import { IssueTypeBadge, ProjectLabel, Tag } from '../marks.tsx';
+import { IssueTypeBadge, ProjectMark, Tag } from '../marks.tsx';
 import type { IssueProject, IssueType } from '../records.ts';
 import { isIssueClosed } from '../statuses.ts';
 import { useArchiveProject, useDeleteProject, useDeleteType } from './client.ts';
@@ -17,7 +18,7 @@ export function IssueTypeSettingsRow({ type, onEdit }: { type: IssueType; onEdit
   const { issues } = useIssuesLayout();
   const uses = issues.filter(({ issue_type_id }) => issue_type_id === type.id).length;
   return (
-    <li className={classes(look.row, styles.row)}>
+    <li className={classes(look.row, styles.row)} inert={isUnsaved(type.id)}>
       <span className={styles.icon}>
         <IssueTypeBadge type={type} iconOnly />
       </span>
@@ -42,13 +43,13 @@ export function IssueTypeSettingsRow({ type, onEdit }: { type: IssueType; onEdit
   );
 }
 
-export function ProjectSettingsRow({
-  project,
-  onRename,
-}: {
+interface ProjectSettingsRowProps {
   project: IssueProject;
+  color: number;
   onRename: () => void;
-}) {
+}
+
+export function ProjectSettingsRow({ project, color, onRename }: ProjectSettingsRowProps) {
   const { issues, statuses, notify } = useIssuesLayout();
   const open = issues.filter(
     (issue) => issue.project_id === project.id && !isIssueClosed(issue, statuses),
@@ -59,15 +60,15 @@ export function ProjectSettingsRow({
       notify(`${project.name} archived`, () => archiving.mutate({ archived: false }));
   });
   return (
-    <li>
+    <li inert={isUnsaved(project.id)}>
       <div className={classes(look.row, styles.row)}>
         <span className={styles.icon}>
-          <ProjectLabel id={project.id} dotOnly />
+          <ProjectMark icon={project.icon} color={color} />
         </span>
         <div className={look.fills}>
           <strong>{project.name}</strong>
           <div className={classes(look.line, look.small)}>
-            <Tag>{project.key}</Tag>
+            {project.key && <Tag>{project.key}</Tag>}
             {open.length} open
           </div>
         </div>
