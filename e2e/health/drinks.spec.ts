@@ -112,6 +112,21 @@ test('a container is removed once and the goal raised once, though the answers a
   });
 });
 
+test('a container whose removal was refused is back, and goes by "Retry"', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water/history');
+  const mend = await failRequests(page, 'PUT /health/settings', { status: 500 });
+  const container = page.getByRole('button', { name: 'Remove Glass' });
+  await container.click();
+  await expect(page.getByText('Could not save. Try again.')).toBeVisible();
+  await expect(container).toBeVisible();
+  mend();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('alert')).toBeHidden();
+  await expect(container).toBeHidden();
+});
+
 test('a container is removed, though a new name for it was refused just before', async ({
   newcomer: page,
 }) => {

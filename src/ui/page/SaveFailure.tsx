@@ -1,6 +1,7 @@
 import { errorText } from '#/api/ApiError.ts';
 import { type FailingSaves, useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { Failure } from './Failure.tsx';
 import { StayingFailure } from './StayingFailure.tsx';
 
 export interface SaveFailureProps {
@@ -13,6 +14,8 @@ export interface SaveFailureProps {
   className?: string | undefined;
   /** Stays on view until it is dismissed: for a long page, where the failed saving may be far away. */
   stays?: boolean | undefined;
+  /** For what is drawn at the press, and so is as it was before by now: its "Retry". */
+  again?: (() => void) | undefined;
   /** The screen's own sentence, used when the server gives no reason: "Could not add money." */
   children: string;
 }
@@ -24,6 +27,7 @@ export function SaveFailure({
   withoutReason = false,
   className,
   stays,
+  again,
   children,
 }: SaveFailureProps) {
   const dismissFailures = useDismissFailures(saving);
@@ -31,6 +35,7 @@ export function SaveFailure({
   const failure = saveFailure ?? (error ? errorText(error, children) : undefined);
   const text = withoutReason ? children : failure;
   if (!failure) return null;
+  if (again) return <Failure action={{ label: 'Retry', run: again }}>{text}</Failure>;
   if (!stays) {
     return (
       <Notice tone="error" className={className}>

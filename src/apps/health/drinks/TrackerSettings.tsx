@@ -42,7 +42,7 @@ function TrackerSwitches({ settings }: { settings: HealthSettings }) {
           />
         </div>
       ))}
-      <HealthSaveFailure saving={changes} />
+      <HealthSaveFailure saving={changes} again={changes.again} />
     </>
   );
 }

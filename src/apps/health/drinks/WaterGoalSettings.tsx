@@ -84,7 +84,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           </Button>
         </div>
       )}
-      <HealthSaveFailure saving={changes} />
+      <HealthSaveFailure saving={changes} again={changes.again} />
     </>
   );
 }
