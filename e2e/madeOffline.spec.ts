@@ -29,7 +29,10 @@ test('new projects and types of issues are listed at the press', async ({ signed
   await page.goto('/issues/settings');
   const add = async (button: string, name: string, save: string) => {
     await page.getByRole('main').getByRole('button', { name: button }).click();
-    await page.getByRole('dialog').getByLabel(/ name$/).fill(name);
+    await page
+      .getByRole('dialog')
+      .getByLabel(/ name$/)
+      .fill(name);
     await saveOffline(page, save);
     const row = page.getByRole('listitem').filter({ hasText: name });
     await expect(row).toBeVisible();
@@ -54,7 +57,6 @@ test('an uploaded icon is among the others at the press', async ({ signedIn: pag
   await saveOffline(page, 'Save icon');
   const icon = page.getByRole('button', { name: 'keel', exact: true });
   await expect(icon).toBeDisabled();
-  await page.screenshot({ path: '/tmp/lefts-icon.png' });
   await goOnline(page);
   await expect(icon).toBeEnabled();
 });
