@@ -22,6 +22,7 @@ const places: Place[] = [
   { path: '/', presses: ['New page'], field: 'Note title' },
   { path: '/notes', presses: ['New page'], field: 'Note title' },
   { path: '/', presses: ['New chat'], field: 'Message Ostrel' },
+  { path: '/chat', presses: ['New chat'], field: 'Message Ostrel' },
   { path: '/chat', presses: ['New project'], field: 'Name' },
   { path: '/', presses: ['New dashboard'], field: 'Name' },
   { path: '/', presses: ['More for Planning', 'Rename'], field: 'Name' },

@@ -1,12 +1,11 @@
-import { type KeyboardEvent, Suspense } from 'react';
+import { type KeyboardEvent, Suspense, useLayoutEffect, useRef } from 'react';
+import { useLocation } from 'react-router';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { currentDeviceClass, hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import { firstWords } from './firstWords.ts';
 import { screen } from './lazyScreens.ts';
 
-function takeKeys(field: HTMLTextAreaElement) {
-  // A phone's keyboard would cover the page.
-  if (currentDeviceClass() !== 'mobile') field.focus();
+function keepWords(field: HTMLTextAreaElement) {
   const { pathname } = location;
   return () => {
     firstWords.typed = field.value;
@@ -26,18 +25,33 @@ function endMessage(event: KeyboardEvent<HTMLTextAreaElement>) {
 
 const ChatPage = screen('ChatPage');
 
+/** Takes the first keys, also after one more press on "New chat". */
+function FirstBox() {
+  const field = useRef<HTMLTextAreaElement>(null);
+  const { key } = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each press takes the focus away.
+  useLayoutEffect(() => {
+    // A phone's keyboard would cover the page.
+    if (currentDeviceClass() !== 'mobile') field.current?.focus();
+  }, [key]);
+  useLayoutEffect(() => (field.current ? keepWords(field.current) : undefined), []);
+  return (
+    <textarea
+      ref={field}
+      onKeyDown={endMessage}
+      className="visuallyHidden"
+      // The line around it appears a moment later, and could not have the focus before.
+      style={{ visibility: 'visible' }}
+      aria-label="Message Ostrel"
+    />
+  );
+}
+
 export const ChatRoute = () => (
   <Suspense
     fallback={
       <LoadingLine>
-        <textarea
-          ref={takeKeys}
-          onKeyDown={endMessage}
-          className="visuallyHidden"
-          // The line around it appears a moment later, and could not have the focus before.
-          style={{ visibility: 'visible' }}
-          aria-label="Message Ostrel"
-        />
+        <FirstBox />
       </LoadingLine>
     }
   >
