@@ -52,3 +52,20 @@ test('a list that was not on view has what was bought, also while it is read aga
   await expect(lamp('Looking')).toHaveCount(0);
   read();
 });
+
+test('a thing that was moved to another stage is asked about no more, also while the list is read again', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  const questions = main.getByRole('list', { name: 'Questions' }).getByRole('listitem');
+  await page.goto('/shopping');
+  await expect(questions).toHaveCount(2);
+  await main.getByRole('link', { name: /^Balcony chair/ }).click();
+  await main.getByRole('button', { name: 'More' }).click();
+  const read = await holdRequests(page, 'GET /wallet/shopping');
+  await page.getByRole('menuitem', { name: 'Later' }).click();
+  await expect(main.getByText('Later', { exact: true })).toBeVisible();
+  await page.goBack();
+  await expect(questions).toHaveCount(1);
+  read();
+});

@@ -81,7 +81,7 @@ function thingAsLeft(read: ShoppingThing, { changed, added }: OnTheirWay): Shopp
       ...purchases,
       ...bought.map(({ id, values }) => listedPurchase(read.uuid, values, id)),
     ],
-    ...(bought.length > 0 && { stage: 'bought' }),
+    ...(bought.length > 0 && { stage: 'bought', waiting_question: null }),
   };
 }
 
@@ -182,7 +182,12 @@ export const useMoveThing = (thing: ShoppingThing) =>
   useSaveThing(thing, (wish: Move) =>
     wish === 'others'
       ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: null })
-      : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
+      : set(
+          thing,
+          // That answers its question, which stands above all other things.
+          { stage: wish, waiting_question: null },
+          { path: '/stage', method: 'PUT', data: { stage: wish } },
+        ),
   );
 
 type Move = ChosenStage | 'others';
