@@ -224,3 +224,20 @@ test('the budget is set in steps of ten, and belongs to the next month once that
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByRole('region', { name: 'April budget' })).toContainText('Set budget');
 });
+
+test('the list that was changed last is the first one as soon as its page is left', async ({
+  signedIn: page,
+}) => {
+  const lists = page.getByRole('region', { name: 'Shopping' }).getByRole('listitem');
+  await page.goto('/grocery');
+  await expect(lists.first()).toContainText('Breakfast things');
+  await lists.getByRole('link', { name: 'Midweek shop' }).click();
+  const save = await holdRequests(page, itemChanges);
+  await page
+    .getByRole('checkbox', { name: /^Bought/, checked: false })
+    .first()
+    .click();
+  await page.goBack();
+  await expect(lists.first()).toContainText('Midweek shop');
+  save();
+});

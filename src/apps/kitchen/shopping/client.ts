@@ -68,7 +68,7 @@ export function useMoveTripUp(id: string) {
   const cache = useQueryClient();
   const updated = (all: ShoppingTrip[]) => {
     const last = all.find((trip) => trip.id === id)?.updated_at ?? '';
-    if (all.every((trip) => trip.updated_at <= last)) return all;
+    if (all.every((trip) => trip.id === id || trip.updated_at < last)) return all;
     const updated_at = new Date().toISOString();
     return all.map((trip) => (trip.id === id ? { ...trip, updated_at } : trip));
   };
