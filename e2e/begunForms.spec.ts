@@ -95,6 +95,18 @@ for (const { path, open = [], field, text, untouched } of forms) {
   });
 }
 
+test('a title that was begun by hand is there again in its category', async ({
+  signedIn: page,
+}) => {
+  const name = page.getByLabel('Title name');
+  await page.goto('/watch/find');
+  await page.getByLabel('Category').selectOption('movie');
+  await name.fill('The harbour, 1998');
+  await page.reload();
+  await expect(name).toHaveValue('The harbour, 1998');
+  await expect(page.getByLabel('Category')).toHaveValue('movie');
+});
+
 test('a purchase that was begun is bought on the day on which it is recorded', async ({
   signedIn: page,
   moveClocks,
