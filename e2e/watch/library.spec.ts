@@ -137,6 +137,11 @@ test('a newcomer finds a title and is taken to its page', async ({ newcomer: pag
   mend();
   await button(page, 'Add to watchlist').click();
   await expect(page.getByRole('heading', { level: 1, name: 'The Cloud Shepherd' })).toBeVisible();
+  // It is in its row before that is read again.
+  await holdRequests(page, 'GET /watch/entries');
+  await page.getByRole('link', { name: 'Watch', exact: true }).first().click();
+  const upNext = page.getByRole('region', { name: 'Up next' });
+  await expect(upNext.getByRole('link', { name: 'The Cloud Shepherd' })).toBeVisible();
 });
 
 test('a phone suggests the search text as the name of a title added by hand @phone', async ({

@@ -24,7 +24,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -64,40 +64,36 @@ const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
 const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   useQuery(watchQuery<Data>(path, params, enabled));
 
-const railQuery = (filters: Pick<WatchFilters, 'kind' | 'status'>) =>
-  watchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 });
-
 /**
  * The first titles of a kind or a status, as the user has left them. Those that are being added stand where the server
  * will put them.
  */
-export function useRail(filters: Pick<WatchFilters, 'kind' | 'status'>) {
+export function useRail({ kind, status }: Pick<WatchFilters, 'kind' | 'status'>) {
   const cache = useQueryClient();
-  const { everywhere, sent } = useOnTheirWay(entries);
-  const { status: asked } = filters;
-  const select = useCallback(
-    (read: WatchEntryList) => {
+  const draw = useCallback(
+    (read: WatchEntryList, onTheirWay: OnTheirWay) => {
+      const { everywhere, sent } = onTheirWay;
       const left = everywhere(read);
-      const items = left.items.filter(({ status }) => [status, undefined].includes(asked));
+      const items = left.items.filter((one) => !status || one.status === status);
       const stayed = { ...left, items, total: left.total - left.items.length + items.length };
-      if (!asked) return stayed;
+      const coming = newTitles(read.items, onTheirWay).filter(
+        (one) => one.title.kind === kind || one.status === status,
+      );
+      if (!status) return withTitles(stayed, coming);
       // A title's status is set on its page, which has read it.
       const moved = cache
         .getQueriesData<Partial<WatchEntry>>({ queryKey: watchKey })
         .flatMap(([, one]) => (one?.id && one.title ? everywhere(one as WatchEntry) : []))
-        .filter(({ id, status }) => {
-          const edits = sent<Partial<EntryEdit>>(entryUrl(id));
-          return status === asked && edits.some(({ to }) => to?.status);
+        .filter((one) => {
+          const edits = sent<Partial<EntryEdit>>(entryUrl(one.id));
+          return one.status === status && edits.some(({ to }) => to?.status);
         });
-      return withTitles(stayed, moved, asked);
+      return withTitles(stayed, [...coming, ...moved], status);
     },
-    [cache, everywhere, sent, asked],
+    [cache, kind, status],
   );
-  const { data, ...read } = useQuery({ ...railQuery(filters), select });
-  const coming = useNewTitles(data?.items).filter(
-    ({ title, status }) => title.kind === filters.kind || status === filters.status,
-  );
-  return { ...read, data: data && withTitles(data, coming, asked) };
+  const query = watchQuery<WatchEntryList>('/entries', { kind, status, page_size: 12 });
+  return useAsLeft(query, draw, entries);
 }
 
 /** Titles that have come into a row since it was read. */
@@ -110,10 +106,11 @@ function withTitles(row: WatchEntryList, titles: WatchEntry[], status?: WatchSta
 }
 
 /** Titles that are on their way into the library, and not listed yet. */
-export const useNewTitles = (listed: WatchEntry[] = []): WatchEntry[] =>
-  useOnTheirWay(entries)
-    .added<{ title: TypedTitle }>(entries, listed)
-    .map(({ id, values }) => newEntry(id, values.title));
+export const useNewTitles = (listed: WatchEntry[] = []) =>
+  newTitles(listed, useOnTheirWay(entries));
+
+const newTitles = (listed: WatchEntry[], { added }: OnTheirWay): WatchEntry[] =>
+  added<{ title: TypedTitle }>(entries, listed).map(({ id, values }) => newEntry(id, values.title));
 
 const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>
@@ -302,26 +299,12 @@ const changesOf = (entry: WatchEntry) => ({
   ifFailed: changeFailed(entry),
 });
 
-export function useEntryEdits(entry: WatchEntry) {
-  const cache = useQueryClient();
-  return useChanges<WatchEntry, EntryEdit>(
+export const useEntryEdits = (entry: WatchEntry) =>
+  useChanges<WatchEntry, EntryEdit>(
     entry,
     (edit) => changeEntry({ url: entryUrl(entry.id), ...edit }),
-    {
-      ...changesOf(entry),
-      draw: (entry, { to }) => ({ ...entry, ...to }),
-      // Its new row may be read again only when the library opens.
-      onSaved: ({ to }) => {
-        if (!to.status) return;
-        const { queryKey } = railQuery({ status: to.status });
-        const row = cache.getQueryCache().find<WatchEntryList>({ queryKey });
-        const data = row?.state.data;
-        // Unlike `setQueryData`, this leaves it stale.
-        if (data) row.setState({ data: withTitles(data, [{ ...entry, ...to }], to.status) });
-      },
-    },
+    { ...changesOf(entry), draw: (entry, { to }) => ({ ...entry, ...to }) },
   );
-}
 
 export const useEpisodeChanges = (entry: WatchEntry) =>
   useChanges<WatchEntry, Edit<EpisodeChanges>>(
