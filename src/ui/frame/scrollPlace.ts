@@ -14,7 +14,9 @@ export function useScrollPlace(
   const cameBack = useNavigationType() === 'POP';
   const begin = useEffectEvent(() => {
     const area = areaOf();
-    return area && cameBack ? returnTo(places.get(key) ?? 0, area) : undefined;
+    const place = places.get(key);
+    // Undefined after a reload: then the browser knows it.
+    return area && cameBack && place !== undefined ? returnTo(place, area) : undefined;
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once per screen.
   useLayoutEffect(() => begin(), [screen]);
