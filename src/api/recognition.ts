@@ -26,33 +26,35 @@ export function listIn(answer: unknown, part?: string): object[] {
 }
 
 /**
- * Data with each record in it, wherever it stands, as `draw` gives it, and without those for which that gives
- * nothing; the same object if none changes. `draw` is given the record's id too. One that is a number doesn't count:
- * records of other kinds may have the same.
+ * Data in which each record with such an id, wherever it stands, is as `draw` gives it, or missing if that gives
+ * nothing; the same object if none changes. An id that is a number doesn't count: records of other kinds may have the
+ * same.
  */
-export const withRecords = (data: unknown, draw: DrawRecord): unknown =>
-  drawnIn(data, draw) ?? data;
+export const withRecords = (data: unknown, ids: Ids, draw: DrawRecord): unknown =>
+  drawnIn(data, ids, draw) ?? data;
 
-type DrawRecord = (record: object, id: string | undefined) => object | undefined;
+type Ids = Pick<ReadonlySet<string>, 'has'>;
+type DrawRecord = (record: object, id: string) => object | undefined;
 
 /** It may go through tens of thousands of records after a save, and so copies only what changes. */
-function drawnIn(data: unknown, draw: DrawRecord): unknown {
+function drawnIn(data: unknown, ids: Ids, draw: DrawRecord): unknown {
   if (Array.isArray(data)) {
     let rows: unknown[] | undefined;
-    for (const [at, one] of data.entries()) {
-      const left = drawnIn(one, draw);
-      if (left !== one) rows ??= data.slice(0, at);
+    for (let at = 0; at < data.length; at += 1) {
+      const left = drawnIn(data[at], ids, draw);
+      if (left !== data[at]) rows ??= data.slice(0, at);
       if (left !== undefined) rows?.push(left);
     }
     return rows ?? data;
   }
   if (!isRecord(data)) return data;
-  const known = data.uuid ?? data.id;
-  let record = draw(data, typeof known === 'string' ? known : undefined) as typeof data | undefined;
+  const id = data.uuid ?? data.id;
+  let record: typeof data | undefined = data;
+  if (typeof id === 'string' && ids.has(id)) record = draw(data, id) as typeof record;
   for (const field in record) {
-    const value = record[field];
-    if (typeof value !== 'object') continue;
-    const left = drawnIn(value, draw) ?? value;
+    const value: unknown = record[field];
+    if (typeof value !== 'object' || value === null) continue;
+    const left: unknown = drawnIn(value, ids, draw) ?? value;
     if (left !== value) record = { ...record, [field]: left };
   }
   return record;

@@ -218,11 +218,11 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
     const paths = new Map([...changedPaths].map((path) => [idAt(path), path]));
     // By a number, no record is found: thousands of issues needn't be looked through.
     if ([...paths.keys()].every((id) => /^\d+$/.test(id))) return data;
-    const draw = (one: object, id = '') => {
+    const draw = (one: object, id: string) => {
       const left = changed(one, paths.get(id) ?? '');
       return left && left !== one ? { ...left, ...shownOtherwise(one, left) } : left;
     };
-    return withRecords(data, draw) as Data;
+    return withRecords(data, paths, draw) as Data;
   }
 
   /** What was sent about a path, in order: for what is shown otherwise than it is sent. */

@@ -53,13 +53,28 @@ const options = {
 
 export const failedToSave = 'Could not save dashboards. Try again.';
 
+interface Drawn {
+  before: DashboardsDocument;
+  after: DashboardsDocument;
+}
+const drawn = new WeakMap<DashboardsEdit, Drawn>();
+
+/** A dozen components show the dashboards, and merging sixty widgets takes milliseconds: that is done once. */
+function drawEdit(before: DashboardsDocument, edit: DashboardsEdit): DashboardsDocument {
+  const last = drawn.get(edit);
+  if (last?.before === before) return last.after;
+  const after = withEdit(before, edit);
+  drawn.set(edit, { before, after });
+  return after;
+}
+
 /** Home and the user's dashboards. Each change of `changes` shows at once. */
 export function useDashboards() {
   const read = useQuery(dashboardsQuery(useWidgetRegistry()));
   const changes = useChanges<DashboardsDocument, DashboardsEdit>(
     read.data ?? emptyDashboards,
     callOf,
-    { ...options, of: queryKey, draw: withEdit },
+    { ...options, of: queryKey, draw: drawEdit },
   );
   return {
     document: changes.shown,
