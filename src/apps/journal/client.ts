@@ -1,4 +1,5 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
@@ -114,24 +115,30 @@ export function useDayEntries(journal: string, day: string) {
   return { ...read, data: data && drawn };
 }
 
+const noEntries: JournalEntry[] = [];
+const isAny = () => true;
+
 /** Entries as they were written, changed and deleted, newest first. */
 export function useDrawnEntries(
   journal: string | undefined,
-  entries: readonly JournalEntry[] = [],
-  isMeant: (written: NewEntry) => boolean = () => true,
+  entries: JournalEntry[] = noEntries,
+  isMeant: (written: NewEntry) => boolean = isAny,
 ): JournalEntry[] {
-  const { list, sent, isRemoved } = useOnTheirWay();
-  const drawn = list<JournalEntry, NewEntry>([...entries], {
-    at: journal ? `${journalUrl(journal)}/entries` : '',
-    pathOf: ({ id }) => entryUrl(id),
-    made: ({ id, values }) => (isMeant(values) ? unsavedEntry(id, values) : undefined),
-    inOrder: (one, other) => Date.parse(other.occurred_at) - Date.parse(one.occurred_at),
-  });
-  const left = drawn.filter(({ id }) => !isRemoved(entryUrl(id)));
-  return left.map((entry) => {
-    const [edit] = sent<Partial<EntryEdit>>(entryUrl(entry.id)).slice(-1);
-    return edit?.to ? { ...entry, items: itemsWithText(entry, edit.to.text) } : entry;
-  });
+  const { list, sent, isRemoved } = useOnTheirWay('/api/v1/journal');
+  // There may be hundreds, each with a card that is drawn again only if its entry is another one.
+  return useMemo(() => {
+    const drawn = list<JournalEntry, NewEntry>(entries, {
+      at: journal ? `${journalUrl(journal)}/entries` : '',
+      pathOf: ({ id }) => entryUrl(id),
+      made: ({ id, values }) => (isMeant(values) ? unsavedEntry(id, values) : undefined),
+      inOrder: (one, other) => Date.parse(other.occurred_at) - Date.parse(one.occurred_at),
+    });
+    const left = drawn.filter(({ id }) => !isRemoved(entryUrl(id)));
+    return left.map((entry) => {
+      const [edit] = sent<Partial<EntryEdit>>(entryUrl(entry.id)).slice(-1);
+      return edit?.to ? { ...entry, items: itemsWithText(entry, edit.to.text) } : entry;
+    });
+  }, [list, sent, isRemoved, journal, entries, isMeant]);
 }
 
 const unsavedEntry = (id: string, { occurred_at, text, audio }: NewEntry): JournalEntry => ({
