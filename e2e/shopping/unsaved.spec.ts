@@ -1,5 +1,5 @@
 import type { ShoppingThing } from '#/apps/shopping/records.ts';
-import { holdRequests, requestElsewhere } from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 test('without a network, a new thing and what was bought show so at the press', async ({
@@ -68,4 +68,22 @@ test('a thing that was moved to another stage is asked about no more, also while
   await page.goBack();
   await expect(questions).toHaveCount(1);
   read();
+});
+
+test('a move that failed is needless once the thing is bought, also if it was asked about', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  const failure = page.getByText(/^Could not save/);
+  await page.goto('/shopping');
+  await main.getByRole('link', { name: /^Balcony chair/ }).click();
+  const mend = await failRequests(page, 'PUT /wallet/shopping/*/stage', { status: 500 });
+  await main.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Later' }).click();
+  await expect(failure).toBeVisible();
+  mend();
+  await main.getByRole('button', { name: 'Bought it' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Bought', exact: true }).click();
+  await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
+  await expect(failure).toBeHidden();
 });

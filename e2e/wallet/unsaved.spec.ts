@@ -1,5 +1,5 @@
 import type { WalletTransaction } from '#/apps/wallet/records.ts';
-import { requestElsewhere } from '../requests.ts';
+import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 test('without a network, what was added or changed is in its list at the press, and once it is saved too', async ({
@@ -52,4 +52,24 @@ test('without a network, what was added or changed is in its list at the press, 
   await expect(page.locator('[inert]')).toHaveCount(0);
   await expect(rows('Bread')).toHaveText([/−€3.00/, /−€4.20/]);
   await expect(account).toHaveCount(1);
+});
+
+test('a new transaction can be changed only once a read has told its ledger id', async ({
+  signedIn: page,
+}) => {
+  // The answer to the save has only the id of its row.
+  await page.route('**/api/v1/wallet/transactions', (route, request) =>
+    request.method() === 'POST'
+      ? route.fetch().then((response) => route.fulfill({ response, json: { data: { id: 9001 } } }))
+      : route.fallback(),
+  );
+  await page.goto('/wallet');
+  const form = page.getByRole('form', { name: 'Quick transaction' });
+  const row = page.getByRole('listitem').filter({ hasText: 'Ferry' });
+  await form.getByLabel('Amount').fill('3');
+  await form.getByLabel('Description').fill('Ferry');
+  await failRequests(page, 'GET /wallet/transactions', { status: 403 });
+  await form.getByLabel('Description').press('Enter');
+  await expect(row).toHaveAttribute('id', /9001$/);
+  await expect(row).toHaveJSProperty('inert', true);
 });

@@ -301,9 +301,11 @@ export const useSavePurchase = (
     },
   );
 
-/** With it, the thing is bought. */
+/** With it, the thing is bought, and its question answered. */
 const addPurchase = (thing: ShoppingThing, data: object) => {
-  const ends = [pathOf(thing.uuid, '/stage'), pathOf(thing.uuid, '/picked_option')];
+  const ends = ['/stage', '/picked_option', '/waiting_question'].map((part) =>
+    pathOf(thing.uuid, part),
+  );
   const buying = addingAndSetting(createIn(thing, 'purchases', data), ends);
   return drawnAs(buying, newPurchases, { ...data, thing_id: thing.uuid });
 };

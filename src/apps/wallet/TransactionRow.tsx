@@ -50,7 +50,7 @@ export const TransactionRow = memo(function TransactionRow({
       // It goes at the press, and is back if it can't be removed. Until then it is only hidden: in a removed
       // row, the focus would go to the next one, not to "Undo".
       className={classes(styles.row, transaction.isRemoved && styles.removed)}
-      inert={transaction.isRemoved || isUnsaved(String(transaction.id))}
+      inert={transaction.isRemoved || isUnsaved(transaction.ledger_id)}
     >
       <Icon
         className={classes(styles.icon, isIncoming && styles.incoming)}

@@ -29,7 +29,8 @@ export const useWalletData = () => useAsLeft(walletQuery(), walletAsLeft, transa
 function walletAsLeft(wallet: WalletData, { changed, added, isRemoved }: OnTheirWay): WalletData {
   const { transactions, accounts } = wallet;
   const moved = added<TransactionEntry>(transactionsUrl, transactions).map(({ id, values }) =>
-    listedTransaction({ ...values, id, ledger_id: id, shopping_thing_id: null }, accounts),
+    // Only a read tells its ledger id.
+    listedTransaction({ ...values, id, ledger_id: `new-${id}`, shopping_thing_id: null }, accounts),
   );
   const inPlace = transactions.flatMap((one) => {
     const path = transactionPath(one.ledger_id);
