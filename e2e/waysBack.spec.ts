@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { bodyOf, openNote, titleOf, treeOf } from './notes/pages.ts';
 import { expect, test } from './test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -122,3 +123,18 @@ for (const [path, last] of longPages) {
     await expect.poll(place).toBe(before);
   });
 }
+
+test('after Back, a long note is not at its top again, though it is loaded anew', async ({
+  signedIn: page,
+}) => {
+  const lines = Array.from({ length: 150 }, (_, number) => `Line ${number}`);
+  await openNote(page, 'Bicycle', lines.join('\n\n'));
+  const line = bodyOf(page).getByText('Line 100', { exact: true });
+  await line.evaluate((paragraph) => paragraph.scrollIntoView({ block: 'center' }));
+  await expect(titleOf(page)).not.toBeInViewport();
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  await expect(titleOf(page)).toHaveValue('Books');
+  await page.goBack();
+  await expect(line).toBeVisible();
+  await expect(titleOf(page)).not.toBeInViewport();
+});

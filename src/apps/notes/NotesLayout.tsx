@@ -18,7 +18,10 @@ export function NotesLayout() {
   return (
     <>
       <div key={screen} ref={area} className={styles.scroller}>
-        <Outlet />
+        {/* What loads replaces its own element. This one stays, and its growth is noticed. */}
+        <div>
+          <Outlet />
+        </div>
       </div>
       <TrashNotice key={`trashed on the way to ${screen}`} />
     </>
