@@ -231,6 +231,23 @@ test('quick edits to the places apply to the right place; "Cancel" adds no flag'
   await expectAccessible(page);
 });
 
+test('a new flag opens when it is saved, and leaves the focus in what is typed by then', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  await button(page, 'Add a good sign').click();
+  await page.getByLabel('Name', { exact: true }).fill('Garden');
+  await page.getByLabel('What Ostrel looks for').fill('A garden');
+  const answer = await holdAnswers(page, 'POST /jobs/flags');
+  await button(page, 'Add a rule').first().click();
+  const rule = page.getByLabel('Rule name');
+  await rule.pressSequentially('Night');
+  answer();
+  await expect(button(page, 'Close editor')).toBeVisible();
+  await page.keyboard.type(' shifts');
+  await expect(rule).toHaveValue('Night shifts');
+});
+
 test('what is typed into a place holds while its last change is on its way, and so does "Remove"', async ({
   signedIn: page,
 }) => {

@@ -23,7 +23,6 @@ interface AutosaveFieldProps<Fields extends object> {
   /** Turns the field into a select: the labels by value. */
   options?: Record<string, string>;
   rows?: number;
-  autoFocus?: boolean;
   /** Returns what is wrong with a text. Such a text isn't sent. */
   problemOf?: (text: string) => string | undefined;
 }
@@ -42,7 +41,6 @@ function Field<Fields extends object>({
   type = 'text',
   options,
   rows = 8,
-  autoFocus,
   problemOf,
 }: AutosaveFieldProps<Fields>) {
   const value = fields[field];
@@ -63,7 +61,7 @@ function Field<Fields extends object>({
   const failure = useFailureText(saving, '');
   const typing = useSelfSaving(text, saving, { pause: 650, problemOf });
   const { problem } = typing;
-  const box = { autoFocus, value: typing.text, onChange: typing.change };
+  const box = { value: typing.text, onChange: typing.change };
 
   const control = () => {
     if (options) {

@@ -5,7 +5,7 @@ import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { storedEntry, useFlagLook, useRemoveEntry } from '../client.ts';
 import { RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
@@ -33,8 +33,8 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const remove = useRemoveEntry('flags');
   const [picking, setPicking] = useState(false);
   return (
-    <div className={styles.editor}>
-      <AutosaveField label="Name" record={record} field="name" autoFocus={!hasTouchScreen()} />
+    <div ref={takeFreeFocus} className={styles.editor}>
+      <AutosaveField label="Name" record={record} field="name" />
       {flag.builtin ? (
         <p className={look.subtle}>Built-in issue · {flag.looks_for}</p>
       ) : (

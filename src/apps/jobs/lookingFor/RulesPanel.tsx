@@ -6,7 +6,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
+import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
@@ -92,14 +92,8 @@ function RuleEditor({
   const record = storedEntry('rules', rule);
   const remove = useRemoveEntry('rules');
   return (
-    <div className={styles.editor}>
-      <AutosaveField
-        label="Rule name"
-        record={record}
-        field="name"
-        // On a phone, the keyboard would cover the buttons below.
-        autoFocus={!hasTouchScreen()}
-      />
+    <div ref={takeFreeFocus} className={styles.editor}>
+      <AutosaveField label="Rule name" record={record} field="name" />
       <AutosaveField label="What this rule looks for" record={record} field="looks_for" />
       <AutosaveField label="Kind" options={ruleKindLabels} record={record} field="kind" />
       <div className={styles.buttons}>
