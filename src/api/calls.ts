@@ -14,7 +14,6 @@ import {
   deleting,
   gotNoAnswer,
   isLeftAlone,
-  isRepeated,
   type Memory,
   type SaveRequest,
   sender,
@@ -312,7 +311,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   memory: Memory,
 ): Promise<Answered> {
   const earlier = memory.unanswered as Edit<Fields> | undefined;
-  const isFirst = !isRepeated(memory);
+  const isFirst = !memory.isFurther;
   if (setsFields && isFirst) return put(to as Fields);
   const now = await read();
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');

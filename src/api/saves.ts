@@ -2,7 +2,6 @@ import {
   type Mutation,
   type MutationKey,
   type MutationOptions,
-  onlineManager,
   type QueryClient,
   type QueryKey,
   useQueryClient,
@@ -25,6 +24,7 @@ import {
   type Call,
   deliver,
   gotNoAnswer,
+  isOffline,
   isSenderKnown,
   isSetSince,
   type Memory,
@@ -126,7 +126,8 @@ export function press(
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   // What is known of earlier attempts stays; otherwise it is a new save.
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
-  save.memory = { ...save.memory, ...isNew };
+  const isFurther = save.memory.unanswered !== undefined || isOffline();
+  save.memory = { ...save.memory, ...isNew, isFurther };
   save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];
   const earlier = savesIn(cache);
   const mutation: Save = cache.getMutationCache().build(cache, {
@@ -281,12 +282,6 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
   },
 });
 
-function isOffline(): boolean {
-  // The query library is notified only of changes, and the page may have been opened offline.
-  if (globalThis.navigator?.onLine === false) onlineManager.setOnline(false);
-  return !onlineManager.isOnline();
-}
-
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
 
@@ -304,10 +299,13 @@ async function send(
     store(onList(cache, save));
   };
   if (isOver()) return never;
+  // It may have waited for others, with a line that is hardly one.
+  memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
   try {
     const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;
   } catch (failure) {
+    memory.isFurther = true;
     // The second half of a double press must not count as the answer to what the failure asks.
     await new Promise((goOn) => setTimeout(goOn, 300));
     if (isOver()) return never;
@@ -394,7 +392,7 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
     .filter(({ id }) => !known.has(id))
     .map(({ mutation: { state, ...options } }) => {
       const save = factsOf(options);
-      save.memory = memoryFrom(save.memory, save.call?.sent);
+      save.memory = { ...memoryFrom(save.memory, save.call?.sent), isFurther: true };
       save.call &&= callFrom(save.call);
       return cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state);
     });

@@ -1,4 +1,4 @@
-import type { QueryKey } from '@tanstack/react-query';
+import { onlineManager, type QueryKey } from '@tanstack/react-query';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
@@ -35,13 +35,18 @@ export interface Call<Answered = unknown> {
 export interface Memory {
   /** When the user pressed, in ms. */
   pressedAt?: number;
+  /**
+   * Not the first attempt, or one that had to wait: since the press, others may have changed what it is about. Only
+   * the list of saves sets this.
+   */
+  isFurther?: boolean;
   /** What was sent last, whatever the answer: more may be typed meanwhile. */
   lastSent?: unknown;
   /** What was sent without an answer, from just before the request: the server may have it. */
   unanswered?: unknown;
   /** The names of what the user has set since. */
   setSince?: string[];
-  /** It is sent after those saves, since it was tried again or restored: it leaves alone what they set. */
+  /** It is sent after those saves, since it was tried again or restored: it leaves alone what they have set. */
   isBehind?: boolean;
   /** The save that had this form before: it is about the same record. */
   follows?: string;
@@ -176,10 +181,6 @@ export const isSetSince = (
 ): boolean =>
   names.length > 0 && names.every((name) => setSince.some((one) => isNameOf(one, name)));
 
-/** Whether something was sent before: by this save, by the form that has sent it, or by a later press. */
-export const isRepeated = ({ unanswered, lastSent, isBehind = false }: Memory): boolean =>
-  isBehind || unanswered !== undefined || lastSent !== undefined;
-
 /** Whether a save leaves alone one part of what it sets: the user has set it since, or something in it. */
 export function isLeftAlone(memory: Memory, part: string): boolean {
   const { isBehind, setSince = [] } = memory;
@@ -243,6 +244,12 @@ export const gotNoAnswer = (failure: unknown): boolean =>
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
 
+export function isOffline(): boolean {
+  // The query library is notified only of changes, and the page may have been opened offline.
+  if (globalThis.navigator?.onLine === false) onlineManager.setOnline(false);
+  return !onlineManager.isOnline();
+}
+
 /** Outside the list of saves: sends once more what got no answer. Only for what may as well arrive twice. */
 export const repeatIfUnanswered = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
   send().catch((failure) => {
@@ -255,9 +262,8 @@ export const repeatIfUnanswered = <Answered>(send: () => Promise<Answered>): Pro
  * server sets the time, since its clock is more reliable.
  */
 export function instantIfWaited(memory: Memory): string | undefined {
-  const { pressedAt = Date.now() } = memory;
-  const isLate = isRepeated(memory) || Date.now() - pressedAt > 30_000;
-  return isLate ? new Date(pressedAt).toISOString() : undefined;
+  const { pressedAt = Date.now(), isFurther } = memory;
+  return isFurther ? new Date(pressedAt).toISOString() : undefined;
 }
 
 export interface SaveRequest extends ApiRequestConfig {
@@ -273,7 +279,8 @@ export async function attempt<Answered>(
 ): Promise<Answered> {
   const { unanswered } = memory;
   if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };
-  memory.unanswered = sent;
+  // Without a network, nothing leaves this device.
+  if (!isOffline()) memory.unanswered = sent;
   memory.lastSent = sent;
   // Before the request: the page may close at any moment.
   await deliveries.get(memory)?.keep();

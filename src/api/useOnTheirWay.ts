@@ -1,6 +1,5 @@
 import {
   hashKey,
-  onlineManager,
   type Query,
   type QueryClient,
   type UseQueryOptions,
@@ -15,6 +14,7 @@ import { merged, pick } from './merging.ts';
 import { idOf, isRecord, newRecord, withRecords } from './recognition.ts';
 import { factsOf, type Save } from './saves.ts';
 import { type Call, partOf } from './senders.ts';
+import { hasWaited } from './waiting.ts';
 
 /** What is sent tells how a record will look; null if it is gone afterwards. */
 interface Change {
@@ -111,14 +111,6 @@ export function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: 
     // Unlike `setQueryData`, this leaves the query stale.
     if (left !== data) read.setState({ data: left });
   }
-}
-
-const waited = new WeakSet<Save>();
-
-/** Whether it had to wait for the network, also if that is back by now. */
-export function hasWaited(save: Save): boolean {
-  if (save.state.isPaused && !onlineManager.isOnline()) waited.add(save);
-  return waited.has(save);
 }
 
 /** What has parts where it is shown, but is sent without, such as an amount with its currency: only a read tells it. */

@@ -19,7 +19,7 @@ import {
 } from './saves.ts';
 import { type Call, isAgain, type Memory } from './senders.ts';
 import { drawIntoReads } from './useOnTheirWay.ts';
-import { whileSent } from './waiting.ts';
+import { hasWaited, whileSent } from './waiting.ts';
 
 export interface SaveOptions<Sent = void, Answered = unknown>
   extends ReadsOfSave<Sent>,
@@ -126,7 +126,7 @@ function usePresses<Sent, Answered>(
   const isDoneWith = useStableCallback((save: Save): boolean => {
     if (!form) return true;
     // What was typed since, or sent after this save, keeps its form open.
-    const isLast = !form.hasMore() && [undefined, save].includes(pendingFrom(cache, source));
+    const isLast = !form.hasMore() && (form.save === save || !isUnderWay(form.save));
     // A form that was left is not closed: another may be open.
     return isShown.current && (form.staysOpen || isLast);
   });
@@ -193,7 +193,7 @@ function usePresses<Sent, Answered>(
   );
   const start = (sent: Sent, pressOptions: PressOptions<Answered>): void => {
     // A form that closes is one save. Any other press counts, unless its button shows that it can't.
-    if (form && !form.staysOpen && !form.hasMore() && pendingFrom(cache, source)) return;
+    if (form && !form.staysOpen && !form.hasMore() && isUnderWay(form.save)) return;
     // Its failure is in `error`.
     mutateAsync(sent, pressOptions).catch(() => {});
   };
@@ -206,6 +206,7 @@ function usePresses<Sent, Answered>(
   const mutateAndOpen = useStableCallback((sent: Sent, open: (answer: Answered) => void) =>
     start(sent, { open }),
   );
+  // What this form has not sent itself is no concern of it.
   const save = !form || form.save === last ? last : undefined;
   const failed = save?.state.status === 'error' ? save : undefined;
   return {
@@ -213,13 +214,13 @@ function usePresses<Sent, Answered>(
     mutateAndOpen,
     mutateForAnswer,
     mutateAsync,
-    isPending: last?.state.status === 'pending',
+    isPending: save?.state.status === 'pending',
     /** For its button: what was typed since can be sent too. */
-    isBusy: last?.state.status === 'pending' && !form?.hasMore(),
-    isSuccess: last?.state.status === 'success',
+    isBusy: save?.state.status === 'pending' && !form?.hasMore(),
+    isSuccess: save?.state.status === 'success',
     error: failed?.state.error ?? null,
     /** What was sent last. */
-    variables: last?.state.variables as Sent,
+    variables: save?.state.variables as Sent,
     /** Tries again what failed. */
     again: () => failed && repeat(cache, failed),
     /** Takes back what failed. */
@@ -252,8 +253,9 @@ function takeFailed(
 const savesFrom = (cache: QueryClient, source: string): Save[] =>
   savesIn(cache).filter((save) => factsOf(save).source === source);
 
-const pendingFrom = (cache: QueryClient, source: string): Save | undefined =>
-  savesFrom(cache, source).findLast(({ state }) => state.status === 'pending');
+/** What waits for the network is not: it is safe, and the next press is one more. */
+const isUnderWay = (save: Save | undefined): boolean =>
+  save?.state.status === 'pending' && !hasWaited(save);
 
 function idsKnownTo(cache: QueryClient, call: Call | undefined): string[] | undefined {
   const data = call?.listedIn && cache.getQueryData(call.listedIn.key);

@@ -7,6 +7,14 @@ import type { Save } from './saves.ts';
  * press is one more.
  */
 
+const waited = new WeakSet<Save>();
+
+/** Whether it had to wait for the network, also if that is back by now. */
+export function hasWaited(save: Save): boolean {
+  if (save.state.isPaused && !onlineManager.isOnline()) waited.add(save);
+  return waited.has(save);
+}
+
 /** The part of a `useSave` that tells whether it is under way. */
 export interface BusySave {
   isBusy: boolean;
@@ -19,7 +27,7 @@ export type Work = boolean | undefined | BusySave | readonly BusySave[];
 /** Whether a button has to wait for this. */
 export function useIsBusy(...work: Work[]): boolean {
   const isOnline = useIsOnline();
-  const isSafe = ({ lastSave }: BusySave) => !isOnline && lastSave?.state.isPaused !== false;
+  const isSafe = ({ lastSave }: BusySave) => (lastSave ? hasWaited(lastSave) : !isOnline);
   return work.flat().some((one) => (typeof one === 'object' ? one.isBusy && !isSafe(one) : one));
 }
 
@@ -39,8 +47,7 @@ export function whileSent(
   const listening = new AbortController();
   const check = () => {
     const isSent = save.state.status === 'pending' && saves.has(save);
-    const isWaiting = save.state.isPaused && !onlineManager.isOnline();
-    if (isSent && !isWaiting) return;
+    if (isSent && !hasWaited(save)) return;
     listening.abort();
     for (const stop of stops) stop();
     if (isSent) whenSafe();

@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { isAlike } from '#/api/recognition.ts';
-import { askOnce, attempt, isRepeated, lastSeen, leftOf, type Memory } from '#/api/senders.ts';
+import { askOnce, attempt, lastSeen, leftOf, type Memory } from '#/api/senders.ts';
 
 /** A record with a revision, which grows with every change. */
 interface Versioned {
@@ -39,7 +39,7 @@ export async function changeVersion<Version extends Versioned>(
       const [before, current] = [seen[field as keyof Version], now[field as keyof Version]];
       return !isAlike(current, before) && !isAlike(current, value);
     });
-  const now = isRepeated(memory) ? await read() : seen;
+  const now = memory.isFurther ? await read() : seen;
   try {
     return await send(isChangedElsewhere(now) ? seen : now);
   } catch (failure) {

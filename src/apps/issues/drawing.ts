@@ -4,7 +4,8 @@ import { useMutationState } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
-import { hasWaited, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { hasWaited } from '#/api/waiting.ts';
 import type { Issue, IssueFields, NewIssue } from './records.ts';
 import { type IssueMove, rankedAfterMove } from './tree.ts';
 

@@ -12,7 +12,6 @@ import {
   changeSender,
   drawnAs,
   isLeftAlone,
-  isRepeated,
   listedIn,
   sender,
   setting,
@@ -343,7 +342,7 @@ const movedElsewhere = 'Some were moved somewhere else since. Save again to move
 /** Companies that are moved in the same way are sent together. The first failure ends it. */
 const moveCompanies = changeSender('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
   let uuids = Object.keys(to).filter((uuid) => !isLeftAlone(memory, uuid));
-  if (isRepeated(memory)) {
+  if (memory.isFurther) {
     const { companies } = await readCatalogue({});
     const now = new Map(companies.map(({ uuid, shelf }) => [uuid, shelf]));
     const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];

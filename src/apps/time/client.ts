@@ -11,7 +11,6 @@ import {
   type Call,
   drawnAs,
   instantIfWaited,
-  isRepeated,
   lastSeen,
   listedIn,
   sender,
@@ -282,7 +281,7 @@ const changeEntry = recordSender(
   ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => ({
     read: async () => {
       const seen = lastSeen(now, memory);
-      if (!isRepeated(memory)) return seen;
+      if (!memory.isFurther) return seen;
       const { to } = (memory.unanswered ?? memory.lastSent ?? edit) as EntryEdit;
       const params = reportRange(toIsoDate(to.started_at));
       const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);

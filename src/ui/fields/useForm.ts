@@ -3,6 +3,7 @@ import { useEffectEvent, useLayoutEffect, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { pick } from '#/api/merging.ts';
 import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
+import { hasWaited } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { isNothing, nothing, type Typed, useKeptForms } from './keptForms.ts';
 
@@ -45,7 +46,7 @@ export function useForm<Draft extends object>(
     const typed = keptAs ? typedIn(keptAs, untouched) : nothing;
     const isLeftOver = texts !== undefined && !isNothing(typed);
     const [fromLast, save] = [{} as Partial<Draft>, undefined as Save | undefined];
-    return { typed, isLeftOver, keptAs, fromLast, sent: nothing, save };
+    return { typed, isLeftOver, keptAs, fromLast, sent: nothing, save, stayedOpen: false };
   });
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useSaves((save) => save === form.save);
@@ -56,9 +57,14 @@ export function useForm<Draft extends object>(
   const hasMore = () => !isNothing(form.typed);
   /** The last save, as long as the form shows what was sent with it, beneath what was typed since. */
   const shownSave = () => {
-    const status = form.save?.state.status;
-    const isShown = staysOpen ? status === 'error' : status !== 'success' || (isOfOne && hasMore());
-    return isShown ? form.save : undefined;
+    const { save, stayedOpen } = form;
+    // One that waits for the network is safe, and the next press is one more.
+    if (!save || (isOfOne && hasWaited(save))) return undefined;
+    const { status } = save.state;
+    const isShown = stayedOpen
+      ? status === 'error'
+      : status !== 'success' || (isOfOne && hasMore());
+    return isShown ? save : undefined;
   };
   /** All that the form shows, as one change. */
   const shown = (): Typed => {
@@ -119,7 +125,9 @@ export function useForm<Draft extends object>(
   return {
     source,
     staysOpen,
-    save: form.save,
+    get save() {
+      return form.save;
+    },
     take() {
       takeBack();
       return form.typed.memory ?? {};
@@ -130,6 +138,7 @@ export function useForm<Draft extends object>(
       const chosen = nextKeeps.filter((field) => !isSame(untouched[field], seen[field]));
       form.fromLast = pick(seen, chosen) as Partial<Draft>;
       form.save = save;
+      form.stayedOpen = staysOpen;
       hold(nothing);
     },
     hasMore,
