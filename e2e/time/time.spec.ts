@@ -110,19 +110,14 @@ test('a timer that is stopped without a network ends when the user pressed', asy
   }).toPass();
 });
 
-test('a timer is seen at its start and at its stop, and counted, also without a network', async ({
+test('a timer is seen at its start and at its stop, also without a network', async ({
   signedIn: page,
   moveClocks,
 }) => {
   const open = (name: string) => page.getByRole('link', { name, exact: true }).first().click();
   const bar = page.getByRole('region', { name: 'Running timer' });
-  const minutes = async () => {
-    const text = await page.getByText(/^\d+h \d+m tracked$/).innerText();
-    const [hours = 0, rest = 0] = text.match(/\d+/g)?.map(Number) ?? [];
-    return hours * 60 + rest;
-  };
   await page.goto('/time/day');
-  const before = await minutes();
+  const total = await page.getByText(/^\d+h \d+m tracked$/).innerText();
   await open('Week');
   await page.getByRole('button', { name: 'Start a timer' }).click();
   await page.getByLabel('Category').selectOption('Work › Mail');
@@ -137,8 +132,8 @@ test('a timer is seen at its start and at its stop, and counted, also without a 
   await open('Day');
   const entry = page.getByRole('list', { name: 'Activity' }).getByText('Offers');
   await expect(entry).toBeVisible();
-  // The computer was recorded up to its start.
-  expect(await minutes()).toBeGreaterThanOrEqual(before + 29);
+  // Only the server sums it up.
+  await expect(page.getByText(total, { exact: true })).toBeVisible();
 
   await page.context().setOffline(false);
   const day = 'GET /time/timeline?start=2026-03-09&end=2026-03-09&tz=Europe/Berlin';
@@ -150,6 +145,25 @@ test('a timer is seen at its start and at its stop, and counted, also without a 
   }).toPass();
   await expect(entry).toHaveCount(1);
   await expect(bar).toBeHidden();
+});
+
+test('a timer that was stopped is not back for a moment, though the page was left before the answer', async ({
+  signedIn: page,
+}) => {
+  const [category] = await requestElsewhere<{ id: string }[]>(page, 'GET /time/categories');
+  const timer = { category_id: category?.id, started_at: '2026-03-09T09:00:00.000Z', note: '' };
+  await requestElsewhere(page, 'POST /time/entries', timer);
+  await page.goto('/time');
+  const answer = await holdAnswers(page, 'POST /time/entries/*/stop');
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await page.getByRole('link', { name: 'Wallet' }).first().click();
+  const isStopped = page.waitForResponse(/\/stop$/);
+  answer();
+  await isStopped;
+  const read = await holdRequests(page, 'GET /time/entries/running');
+  await page.goBack();
+  await expect(page.getByRole('button', { name: 'Start a timer' })).toBeVisible();
+  read();
 });
 
 test('a failed refetch shows an error beside the old data', async ({

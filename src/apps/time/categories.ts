@@ -20,15 +20,6 @@ export function buildCategoryIndex(categories: readonly TimeCategory[]): TimeCat
   return index;
 }
 
-/** With the paths that the server will give them: they are sorted by these, also while a name is on its way. */
-export function withPaths(categories: readonly TimeCategory[]): TimeCategory[] {
-  const names = new Map(categories.map(({ id, name }) => [id, name]));
-  return categories.map((category) => {
-    const area = names.get(category.parent_id ?? '');
-    return { ...category, path: area ? `${area} › ${category.name}` : category.name };
-  });
-}
-
 export function areaOf({ byId }: TimeCategoryIndex, id: string): TimeCategory | undefined {
   const category = byId.get(id);
   return byId.get(category?.parent_id ?? '') ?? category;

@@ -18,13 +18,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import {
-  type Addition,
-  newLast,
-  type OnTheirWay,
-  useAsLeft,
-  useOnTheirWay,
-} from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
@@ -32,7 +26,7 @@ import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
-import { buildCategoryIndex, withPaths } from './categories.ts';
+import { buildCategoryIndex } from './categories.ts';
 import type {
   EntryBody,
   RecordedApp,
@@ -145,12 +139,12 @@ const useDeletion = (list: string, id: string) =>
 
 export function useTimeCategories() {
   const read = useRecordsAsLeft('/categories', newCategory);
-  const index = useMemo(() => buildCategoryIndex(withPaths(read.data ?? [])), [read.data]);
+  const index = useMemo(() => buildCategoryIndex(read.data ?? []), [read.data]);
   return { read, index };
 }
 
 const newCategory = ({ id, values }: Addition<CategoryBody>): TimeCategory => ({
-  ...{ id, revision: 0, icon: null, archived: false, parent_id: null, path: '' },
+  ...{ id, revision: 0, icon: null, archived: false, parent_id: null, path: values.name },
   ...values,
 });
 
@@ -167,38 +161,38 @@ const entryUrl = (id: string) => entries + serverPath`/${id}`;
 const running = `${entries}/running`;
 
 /** The timer that runs, as the user has left it; null if there is none. */
-export function useRunningEntry(options?: ReadOptions) {
-  const { data, ...read } = useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
-  const all = useMemo(() => data && [data], [data]);
-  const left = useEntriesAsLeft(all ?? none);
-  const runs = left.find(({ ended_at }) => !ended_at) ?? null;
-  return { ...read, data: data === undefined ? undefined : runs };
-}
+export const useRunningEntry = (options?: ReadOptions) =>
+  useAsLeft(
+    { ...timeQuery<TimeEntry | null>('/entries/running'), ...options },
+    runningAsLeft,
+    entries,
+  );
 
-const none: TimeEntry[] = [];
-const always = () => true;
+const runningAsLeft = (read: TimeEntry | null, onTheirWay: OnTheirWay) =>
+  entriesAsLeft(read ? [read] : [], onTheirWay).find(({ ended_at }) => !ended_at) ?? null;
 
 /** Entries with those that are on their way, and timers as they were started and stopped. */
-function useEntriesAsLeft(all: TimeEntry[], isMeant: (startedAt: string) => boolean = always) {
-  const { list, changed } = useOnTheirWay(entries);
-  return useMemo(() => {
-    const made = ({ id, values, pressedAt, hasWaited }: Addition<NewEntry>) => {
-      const started_at = values.started_at ?? new Date(pressedAt).toISOString();
-      // A timer's form says itself that it is being started.
-      const isShown = (values.ended_at || hasWaited) && isMeant(started_at);
-      return isShown ? { id, revision: 0, source: 'manual', ...values, started_at } : undefined;
-    };
-    const left = list<TimeEntry, NewEntry>(all, { at: entries, made, inOrder: newLast });
-    const stops = changed(noStops, running) ?? noStops;
-    if (stops === noStops) return left;
-    // A timer that was stopped before the server had it is the one that runs there by now.
-    const others = Object.entries(stops).filter(([id]) => left.every((entry) => entry.id !== id));
-    const [, stopOfSaved = null] = others.findLast(([id]) => isUnsaved(id)) ?? [];
-    return left.map((entry) => {
-      const stop = stops[entry.id] ?? (isUnsaved(entry.id) ? null : stopOfSaved);
-      return entry.ended_at ? entry : { ...entry, ended_at: stop };
-    });
-  }, [all, list, changed, isMeant]);
+function entriesAsLeft(
+  all: TimeEntry[],
+  { list, changed }: OnTheirWay,
+  isMeant = (_startedAt: string) => true,
+): TimeEntry[] {
+  const made = ({ id, values, pressedAt, hasWaited }: Addition<NewEntry>) => {
+    const started_at = values.started_at ?? new Date(pressedAt).toISOString();
+    // A timer's form says itself that it is being started.
+    const isShown = (values.ended_at || hasWaited) && isMeant(started_at);
+    return isShown ? { id, revision: 0, source: 'manual', ...values, started_at } : undefined;
+  };
+  const left = list<TimeEntry, NewEntry>(all, { at: entries, made, inOrder: newLast });
+  const stops = changed(noStops, running) ?? noStops;
+  if (stops === noStops) return left;
+  // A timer that was stopped before the server had it is the one that runs there by now.
+  const others = Object.entries(stops).filter(([id]) => left.every((entry) => entry.id !== id));
+  const [, stopOfSaved = null] = others.findLast(([id]) => isUnsaved(id)) ?? [];
+  return left.map((entry) => {
+    const stop = stops[entry.id] ?? (isUnsaved(entry.id) ? null : stopOfSaved);
+    return entry.ended_at ? entry : { ...entry, ended_at: stop };
+  });
 }
 
 /** When timers were stopped, by their ids. */
@@ -338,14 +332,18 @@ export const useTimeReport = (start: string, end?: string) =>
   useTimeQuery<TimeReport>('/report', reportRange(start, end));
 export const useWeekReport = (monday: string) => useTimeReport(monday, addDays(monday, 6));
 export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
-/** The day as the user has left it; `stored` is what was read. */
+/** The day as the user has left it. */
 export function useTimeTimeline(day: string) {
-  const { data, ...read } = useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
-  const isOfDay = useCallback((startedAt: string) => toIsoDate(startedAt) === day, [day]);
-  const entries = useEntriesAsLeft(data?.entries ?? none, isOfDay);
-  // The same object if nothing is on its way: grouping the day's sessions takes long.
-  const timeline = useMemo(() => data && { ...data, entries }, [data, entries]);
-  return { ...read, data: timeline, stored: data };
+  const draw = useCallback(
+    (read: TimeTimeline, onTheirWay: OnTheirWay) => {
+      const isOfDay = (startedAt: string) => toIsoDate(startedAt) === day;
+      const left = entriesAsLeft(read.entries, onTheirWay, isOfDay);
+      // The same object if nothing is on its way: grouping the day's sessions takes long.
+      return left === read.entries ? read : { ...read, entries: left };
+    },
+    [day],
+  );
+  return useAsLeft(timeQuery<TimeTimeline>('/timeline', reportRange(day)), draw, entries);
 }
 
 export const useTimeRules = () => useRecordsAsLeft('/rules', newRule);

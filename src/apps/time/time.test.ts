@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { entryToDraft, readEntryDraft } from './day/entryDraft.ts';
-import { groupAppSessions, topTitleByApp, trackedTime } from './day/sessions.ts';
+import { groupAppSessions, topTitleByApp } from './day/sessions.ts';
 import { formatHoursShort, formatTracked } from './formats.ts';
 import { needsRecordingAttention } from './recording/useRecorderCheck.ts';
 import { appDisplayName } from './records.ts';
@@ -54,24 +54,6 @@ test.each([
   expect(
     sessions.map(({ start, end }) => `${start.slice(11, 16)}-${end.slice(11, 16)}`).join(' '),
   ).toBe(expected);
-});
-
-test('each minute of a day counts once: in an entry, in recorded use that is not ignored, or in both', () => {
-  const stretch = (from: string, to: string) => ({ started_at: at(from), ended_at: at(to) });
-  const entry = { id: 'e', category_id: 'c', note: '', source: 'manual', revision: 1 };
-  const use = { app_id: 'a', title: null, ignored: false };
-  const day = {
-    entries: [
-      { ...entry, ...stretch('09:30', '10:30') },
-      { ...entry, ...stretch('11:00', '12:00'), ended_at: null },
-    ],
-    desktop: [
-      { ...use, ...stretch('09:00', '10:00') },
-      { ...use, ...stretch('13:00', '14:00'), ignored: true },
-    ],
-    segments: [],
-  };
-  expect(trackedTime(day, '2026-03-09', Date.parse(at('11:15')))).toBe(1.75 * 3_600_000);
 });
 
 test('unchanged times are sent exactly as stored, even within the same minute', () => {

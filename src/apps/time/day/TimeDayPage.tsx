@@ -1,9 +1,9 @@
 import { Plus } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, isCalendarDay } from '#/ui/dates/dates.ts';
-import { useNow, useToday } from '#/ui/dates/useNow.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -27,7 +27,6 @@ import { TimeAppIcon } from '../usage/TimeAppIcon.tsx';
 import { DayActivityList } from './DayActivityList.tsx';
 import own from './day.module.css';
 import { newEntryFor } from './entryDraft.ts';
-import { trackedTime } from './sessions.ts';
 import { TimeEntryEditor } from './TimeEntryEditor.tsx';
 
 /** The entries and recorded sessions of one day. */
@@ -44,14 +43,6 @@ export function TimeDayPage() {
     isError: timeline.isError || dayReport.isRefetchError,
     refetch: () => Promise.all([timeline.refetch(), dayReport.refetch()]),
   };
-  const { data: shown, stored, dataUpdatedAt } = timeline;
-  const isRunning = shown?.entries.some(({ ended_at }) => !ended_at) === true;
-  const now = Math.max(useNow(60_000, isRunning), dataUpdatedAt);
-  const ahead = useMemo(
-    () =>
-      shown && stored ? trackedTime(shown, day, now) - trackedTime(stored, day, dataUpdatedAt) : 0,
-    [shown, stored, day, now, dataUpdatedAt],
-  );
   const { index } = useTimeCategories();
   const [editing, setEditing] = useState<EntryBody | TimeEntry>();
   const [deleting, setDeleting] = useState<TimeEntry>();
@@ -67,7 +58,7 @@ export function TimeDayPage() {
     <PageFrame>
       <PageHeader
         title={formatLongDay(day)}
-        summary={report && `${formatTracked(report.total_seconds + ahead / 1000)} tracked`}
+        summary={report && `${formatTracked(report.total_seconds)} tracked`}
         actions={
           <>
             <Button variant="ghost" size="sm" onClick={() => setEditing(newEntryFor(day))}>

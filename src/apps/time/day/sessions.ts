@@ -1,4 +1,3 @@
-import { addDays, dayTimeToDate } from '#/ui/dates/dates.ts';
 import type { DesktopSpan, RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
 
 export interface SessionApp extends RecordedApp {
@@ -71,26 +70,6 @@ export function groupAppSessions({ segments }: TimeTimeline): AppSession[] {
       apps: rows,
     };
   });
-}
-
-/**
- * How long entries or recorded use cover a day, in milliseconds. The server sums them up too, but later: the difference
- * between two versions of a day keeps its total beside the list true.
- */
-export function trackedTime({ entries, desktop }: TimeTimeline, day: string, now: number): number {
-  const [midnight, next] = [day, addDays(day, 1)].map((one) => dayTimeToDate(one, '00:00'));
-  let [sum, end] = [0, Number(midnight)];
-  const stretches = [...entries, ...desktop.filter(({ ignored }) => !ignored)]
-    .map(({ started_at, ended_at }) => ({
-      from: Date.parse(started_at),
-      to: Math.min(ended_at ? Date.parse(ended_at) : now, Number(next)),
-    }))
-    .sort((one, other) => one.from - other.from);
-  for (const { from, to } of stretches) {
-    sum += Math.max(0, to - Math.max(from, end));
-    end = Math.max(end, to);
-  }
-  return sum;
 }
 
 /** The window title that each app showed longest. Scans the whole day, so only use it for open sessions. */
