@@ -175,6 +175,7 @@ test('a rejected time of a coffee stays in its box, and the next attempt succeed
 
 test('a page that was left open shows a drink that was logged on another device', async ({
   newcomer: page,
+  moveClocks,
 }) => {
   const water = page.getByRole('region', { name: 'Water', exact: true });
   await page.goto('/water');
@@ -182,6 +183,7 @@ test('a page that was left open shows a drink that was logged on another device'
   const glass = { type: 'water', details: { amount_ml: 250 } };
   const drink = () => requestElsewhere(page, 'POST /health/events', glass);
   await drink();
+  await moveClocks(30);
   await page.evaluate(() =>
     document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
   );
@@ -189,6 +191,7 @@ test('a page that was left open shows a drink that was logged on another device'
 
   await page.context().setOffline(true);
   await drink();
+  await moveClocks(30);
   await page.context().setOffline(false);
   await expect(water).toContainText('0.5 L of 2');
 });

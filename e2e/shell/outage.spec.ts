@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, requestElsewhere } from '../requests.ts';
+import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const open = (page: Page, name: string) =>
@@ -35,6 +35,7 @@ for (const lost of ['/**', 'GET /journal/spaces/*/journals'] as const) {
 
 test('a page that was left open shows what another device has done once the user is back', async ({
   signedIn: page,
+  moveClocks,
 }) => {
   await page.goto('/chat/settled');
   const [project] = await requestElsewhere<{ id: string; name: string }[]>(
@@ -47,17 +48,34 @@ test('a page that was left open shows what another device has done once the user
     ...project,
     name: 'Harbour',
   });
+  await moveClocks(30);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(sidebar).toContainText('Harbour');
 });
 
-test('so does one that was left before, when it is opened again', async ({ signedIn: page }) => {
+test('a switch between two windows reads nothing anew', async ({ signedIn: page }) => {
+  await page.goto('/apps');
+  await page.getByRole('button', { name: 'User menu' }).filter({ hasText: 'Jonna' }).waitFor();
+  const sent = sentBodies(page, 'GET /iam/**');
+  for (const sign of ['blur', 'focus', 'visibilitychange']) {
+    await page.evaluate((type) => window.dispatchEvent(new Event(type)), sign);
+  }
+  // The chats are polled, so their next read is sent later than what the switch would send.
+  await page.waitForRequest(/ai.chat/);
+  expect(sent).toEqual([]);
+});
+
+test('so does one that was left before, when it is opened again', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
   await page.goto('/grocery/shopping');
   const list = page.getByRole('link', { name: 'Fish for Friday' });
   const path = await list.getAttribute('href');
   await page.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(list).toBeHidden();
   await requestElsewhere(page, `DELETE /grocery/trip/${path?.split('/').at(-1)}`);
+  await moveClocks(30);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.goBack();
   await expect(page.getByRole('link', { name: 'Midweek shop' })).toBeVisible();

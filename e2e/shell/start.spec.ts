@@ -111,6 +111,7 @@ test('the theme follows the system until one is chosen, in every window', async 
 
 test('neither a failed refetch nor a renewed token closes the page or loses typed text', async ({
   home,
+  moveClocks,
 }) => {
   await home.goto('/search');
   const box = home.getByRole('combobox').first();
@@ -120,6 +121,7 @@ test('neither a failed refetch nor a renewed token closes the page or loses type
   for (const status of [500, 401]) {
     await home.route('**/user/me', (route) => route.fulfill({ status, json: {} }), { times: 1 });
     const answered = home.waitForResponse('**/user/me');
+    await moveClocks(30);
     await home.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
     await answered;
   }
@@ -164,6 +166,7 @@ test('an hour later the user is still signed in, and sees what changed elsewhere
 
 test('a page left open shows what another device has changed as soon as the user is back', async ({
   signedIn: page,
+  moveClocks,
 }) => {
   await page.goto('/profile');
   const about = page.getByLabel('About');
@@ -171,6 +174,7 @@ test('a page left open shows what another device has changed as soon as the user
   // From another tab, or from a window beside this one.
   for (const sign of ['visibilitychange', 'focus']) {
     await requestElsewhere(page, 'PATCH /iam/user/me/profile', { about: `Before ${sign}` });
+    await moveClocks(30);
     await page.evaluate((type) => window.dispatchEvent(new Event(type)), sign);
     await expect(about).toHaveValue(`Before ${sign}`);
   }

@@ -1,11 +1,12 @@
 import { focusManager, type Query, QueryCache, QueryClient } from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
+import { whenBack } from '#/platform/whenBack.ts';
 import { apiRequest } from './apiRequest.ts';
 import { gotNoAnswer } from './senders.ts';
 
 /** The only store of server data. Queries are fresh for 5 minutes and retried once. */
 export function createQueryCache(): QueryClient {
-  const cache = new QueryClient({
+  return new QueryClient({
     queryCache: new QueryCache({
       onError: (failure, read) => {
         if (gotNoAnswer(failure) && read.isActive()) void readUntilAnswered(read);
@@ -18,18 +19,23 @@ export function createQueryCache(): QueryClient {
         staleTime: 300_000,
         retry: 1,
         networkMode: 'always',
-        // Except for what is `static`, such as a photo.
-        refetchOnWindowFocus: 'always',
       },
       mutations: { networkMode: 'always' },
     },
   });
-  // The user, or the network, is back (`whenBack`), and may have been busy on another device. What is not on view
-  // is read again once it is opened.
-  focusManager.subscribe((isBack) => {
-    if (isBack) void cache.invalidateQueries({ type: 'inactive', refetchType: 'none' });
-  });
-  return cache;
+}
+
+/**
+ * Whenever the user or the network is back, what is on view is read again if it is no longer fresh. After half a
+ * minute nothing is, since the user may have been busy on another device.
+ */
+export function readWhenBack(cache: QueryClient): void {
+  focusManager.setEventListener((readStale) =>
+    whenBack((away) => {
+      if (away >= 30_000) void cache.invalidateQueries({ refetchType: 'none' });
+      readStale();
+    }),
+  );
 }
 
 /** Whether anything is still being loaded for the first time. */

@@ -1,10 +1,9 @@
-import { focusManager, QueryClientProvider } from '@tanstack/react-query';
+import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
-import { createQueryCache } from '#/api/queryCache.ts';
+import { createQueryCache, readWhenBack } from '#/api/queryCache.ts';
 import { followOtherWindows, forgetOnUserChange } from '#/api/tokens.ts';
 import { PlatformProvider, usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
-import { whenBack } from '#/platform/whenBack.ts';
 import type { App } from '#/ui/app/app.ts';
 import { KnownAppsContext } from '#/ui/app/knownApps.ts';
 import { PageRouter } from '#/ui/frame/PageRouter.tsx';
@@ -30,7 +29,7 @@ export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
     });
   }, [platform]);
   useEffect(() => followOtherWindows(), []);
-  useEffect(() => focusManager.setEventListener(whenBack), []);
+  useEffect(() => readWhenBack(queryCache), [queryCache]);
   useEffect(() => forgetOnUserChange(() => queryCache.clear()), [queryCache]);
 
   return (
