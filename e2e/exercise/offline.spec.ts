@@ -31,18 +31,23 @@ test('a weight and a goal are seen as soon as they are saved, also offline', asy
   await page.getByLabel('Weight (kg)').fill('71.3');
   await page.keyboard.press('Enter');
   await expect(third).toContainText('71.3 kg');
+  const progress = await page.getByText(/% complete/).innerText();
   await button(page, 'Abandon goal').click();
-  await button(page, 'Set a goal').click();
+  await expect(button(page, 'Abandon goal')).toBeDisabled();
+  await button(page, 'Replace goal').click();
   await page.getByLabel('Target weight (kg)').fill('70');
   await page.keyboard.press('Enter');
   await expect(page.getByText('toward 70 kg')).toBeVisible();
+  await expect(page.getByText(/% complete/)).toHaveText(progress);
   await goOnline(page);
   await expect(page.getByText('toward 70 kg')).toBeVisible();
   await expect(newest).toContainText('75.4 kg');
   await expect(third).toContainText('71.3 kg');
 });
 
-test('a workout that is finished offline is completed everywhere', async ({ signedIn: page }) => {
+test('a workout that is finished offline can be neither finished nor started again before it is saved', async ({
+  signedIn: page,
+}) => {
   await page.goto('/exercise');
   const [routine] = await requestElsewhere<Routine[]>(page, 'GET /fitness/routines');
   const session = { weekday: 0, routine_id: routine?.uuid, time_of_day: null, label: null };
@@ -54,14 +59,16 @@ test('a workout that is finished offline is completed everywhere', async ({ sign
   await button(page, 'Finish').click();
   await page.getByLabel('Perceived effort (1–10)').fill('7');
   await button(page, 'Finish workout').click();
-  await expect(page.getByText('Completed workout')).toBeVisible();
+  await page.getByRole('link', { name: 'Resume workout' }).click();
+  await expect(button(page, 'Finish')).toBeDisabled();
+  await page.getByRole('link', { name: 'All workouts' }).click();
+  await expect(button(page, 'Workout in progress')).toBeDisabled();
+  await goOnline(page);
+  await expect(button(page, 'Start a workout')).toBeEnabled();
   await page.getByRole('link', { name: 'Today', exact: true }).first().click();
   const done = page.getByRole('region', { name: 'Training today' });
   await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
-  await expect(button(page, 'Start a workout')).toBeVisible();
   await expect(button(page, 'Start')).toBeHidden();
-  await goOnline(page);
-  await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
 });
 
 test('a workout that is started offline is not started again elsewhere', async ({

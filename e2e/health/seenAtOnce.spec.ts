@@ -92,18 +92,3 @@ test('a feeling, a new tag and a new symptom are there at their press, also offl
   await goOnline(page);
   await expect(page.getByText('Hiccups').first()).toBeVisible();
 });
-
-test('a day that is chosen in the chart is there at once, and takes a drink, also offline', async ({
-  signedIn: page,
-}) => {
-  const water = page.getByRole('region', { name: 'Water', exact: true });
-  await page.goto('/water/history');
-  await expect(button(page, 'Select Sat 7 Mar')).toBeVisible();
-  await goOffline(page);
-  await button(page, 'Select Sat 7 Mar').click();
-  await expect(water).toContainText('1.5 L of 2');
-  await button(page, 'Add Glass, 250 ml').click();
-  await expect(water).toContainText('1.75 L of 2');
-  await goOnline(page);
-  await expect(water).toContainText('1.75 L of 2');
-});

@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import {
-  type BodyMeasurement,
-  followGoal,
-  type GoalFields,
-  type MeasurementFields,
-  rounded,
-  type WeightGoal,
+import type {
+  BodyMeasurement,
+  GoalFields,
+  MeasurementFields,
+  WeightGoal,
 } from '#/apps/health/body/records.ts';
 import { boundsOfDay, dayIn, daysBetween } from '../days.ts';
 import { found, Refusal, type Services } from '../family.ts';
@@ -13,6 +11,7 @@ import type { Records } from '../store.ts';
 
 /** How far a device's clock may be ahead of the server's. */
 const leeway = 5 * 60_000;
+const rounded = (value: number) => Math.round(value * 100) / 100;
 
 /** A user's measurements and weight goal. */
 export class Body {
@@ -53,9 +52,19 @@ export class Body {
     const all = this.measurements();
     const since = this.measurements(boundsOfDay(goal.start_date, zone).start);
     const latest = all[0]?.weight_kg ?? goal.start_weight_kg;
-    const observed = weeklyPace(since.length > 1 ? since : all.slice(0, 2));
-    const known = { latest_weight_kg: latest, observed_kg_per_week: observed };
-    return followGoal(goal, known, dayIn(this.now(), zone));
+    const change = latest - goal.start_weight_kg;
+    const share = change / (goal.target_weight_kg - goal.start_weight_kg);
+    const remaining = share >= 1 ? 0 : goal.target_weight_kg - latest;
+    const daysLeft = Math.max(1, daysBetween(dayIn(this.now(), zone), goal.target_date));
+    return {
+      ...goal,
+      latest_weight_kg: latest,
+      change_kg: rounded(change),
+      remaining_kg: rounded(remaining),
+      percent: rounded(100 * Math.min(1, Math.max(0, share))),
+      required_kg_per_week: rounded((remaining / daysLeft) * 7),
+      observed_kg_per_week: weeklyPace(since.length > 1 ? since : all.slice(0, 2)),
+    };
   }
 
   setGoal(goal: GoalFields): void {

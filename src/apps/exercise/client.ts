@@ -1,5 +1,4 @@
 import { keepPreviousData, type QueryClient } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
@@ -7,8 +6,8 @@ import type { Edit } from '#/api/merging.ts';
 import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
-import { type Addition, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { getAccessToken, userIdOf } from '#/api/tokens.ts';
+import { useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -16,13 +15,15 @@ import {
   fitnessList,
   fitnessQuery,
   fitnessRoot,
+  recordsAsLeft,
+  rowsAsLeft,
   useFitnessQuery,
+  useFitnessRecords,
   useFitnessSave,
   useSaveIn,
 } from '#/apps/health/shared/fitness.ts';
-import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
-import { byTime, withFinished } from './plan/rules.ts';
 import {
   type Category,
   clockOf,
@@ -41,112 +42,50 @@ import {
 
 /** All queries and saves, except those of the plan and of a single workout, which have files of their own. */
 
-const byName = (one: { name: string }, other: { name: string }) =>
-  one.name.localeCompare(other.name);
-
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
-export function useExerciseToday() {
-  const { data, ...read } = useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
-  const drawn = useDrawnWorkouts();
-  if (!data) return { ...read, data };
-  const { date, in_progress_workout: last, planned_sessions, reminders } = data;
-  // One that has just ended may not be among the others yet.
-  const all = drawn([last ?? [], data.workouts.filter(({ uuid }) => uuid !== last?.uuid)].flat());
-  const workouts = all.filter(({ started_at }) => toIsoDate(started_at) === date);
-  const hasTrained = workouts.some(({ status }) => status === 'completed');
-  return {
-    ...read,
-    data: {
-      date,
-      workouts,
-      in_progress_workout: all.find(({ status }) => status === 'in_progress') ?? null,
-      planned_sessions: withFinished(planned_sessions, workouts),
-      reminders: reminders.map((one) => ({
-        ...one,
-        satisfied: one.satisfied || (one.kind === 'workout' && hasTrained),
-      })),
-    },
-  };
-}
+export const useExerciseToday = () =>
+  useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
 
-export function useExercises(q = '', category?: Category, includeArchived = false) {
-  const params = { q, category, include_archived: includeArchived };
-  const user_id = useCurrentUser()?.id ?? null;
-  const draw = useCallback(
-    (read: Exercise[], { list }: OnTheirWay) => {
-      const isMeant = ({ name, category: own }: ExerciseFields) =>
-        name.toLowerCase().includes(q.toLowerCase()) && [own, undefined].includes(category);
-      const made = ({ id: uuid, values }: Addition<ExerciseFields>) =>
-        isMeant(values) ? { ...values, uuid, user_id, is_archived: false } : undefined;
-      return list(read, { at: `${fitnessRoot}/exercises`, made, inOrder: byName });
+/** New exercises join the whole list; only the server knows which ones a search finds. */
+export const useExercises = (q = '', category?: Category, includeArchived = false) =>
+  useAsLeft(
+    {
+      ...fitnessQuery<Exercise[]>('/exercises', { q, category, include_archived: includeArchived }),
+      placeholderData: keepPreviousData,
     },
-    [q, category, user_id],
+    q || category || includeArchived ? recordsAsLeft : exercisesAsLeft,
   );
-  const query = fitnessQuery<Exercise[]>('/exercises', params);
-  return useAsLeft({ ...query, placeholderData: keepPreviousData }, draw);
-}
 
-const exerciseUrl = (id: string) => fitnessRoot + serverPath`/exercises/${id}`;
+const exercisesAsLeft = rowsAsLeft<Exercise, ExerciseFields>('/exercises', ({ id, values }) => ({
+  ...values,
+  uuid: id,
+  user_id: userIdOf(getAccessToken()) ?? null,
+  is_archived: false,
+}));
 
-export function useExercise(id: string) {
-  const { data, ...read } = useFitnessQuery<Exercise>(serverPath`/exercises/${id}`);
-  const { changed } = useOnTheirWay();
-  return { ...read, data: data && (changed(data, exerciseUrl(id)) ?? data) };
-}
+export const useExercise = (id: string) =>
+  useFitnessRecords<Exercise>(serverPath`/exercises/${id}`);
 
 export const useExerciseHistory = (id: string) =>
   useFitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`);
 
-export function useWorkouts(page = 0) {
-  const { data, ...read } = useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
-  const drawn = useDrawnWorkouts();
-  return { ...read, data: data && { ...data, page_items: drawn(data.page_items) } };
-}
-
-/** Ended at the press, also without a network. */
-export function useDrawnWorkouts() {
-  const { list } = useOnTheirWay();
-  return (workouts: Workout[]) =>
-    list(workouts, { at: `${fitnessRoot}/workouts` }).map((workout) =>
-      workout.status === 'completed' && !workout.ended_at
-        ? { ...workout, ended_at: new Date().toISOString() }
-        : workout,
-    );
-}
+export const useWorkouts = (page = 0) =>
+  useFitnessRecords<PagedResult<Workout>>('/workouts', { page }, true);
 
 const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 
 export const useRoutines = () => useAsLeft(fitnessQuery<Routine[]>('/routines'), routinesAsLeft);
 
-const routinesAsLeft = (read: Routine[], { list, isRemoved }: OnTheirWay) =>
-  list<Routine, RoutineFields>(read, {
-    at: `${fitnessRoot}/routines`,
-    made: ({ id: uuid, values }) => ({
-      ...values,
-      uuid,
-      exercises: knownByExercise(values.exercises),
-    }),
-    inOrder: byName,
-  }).filter(({ uuid }) => !isRemoved(routineUrl(uuid)));
+const routinesAsLeft = rowsAsLeft<Routine>('/routines');
 
-export function useRoutine(id = '') {
-  const { data, ...read } = useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
-  const { changed } = useOnTheirWay();
-  // Each change names its exercises so.
-  const routine = data && { ...data, exercises: knownByExercise(data.exercises) };
-  const drawn = routine && changed(routine, routineUrl(id));
-  return { ...read, data: drawn === routine ? data : drawn };
-}
+export const useRoutine = (id: string | undefined) =>
+  useFitnessRecords<Routine>(id ? serverPath`/routines/${id}` : null);
 
-export function useFitnessReminders() {
-  const { data, ...read } = useFitnessQuery<FitnessReminder[]>('/reminders');
-  const { list, isRemoved } = useOnTheirWay();
-  const at = `${fitnessRoot}/reminders`;
-  const made = ({ id: uuid, values }: Addition<ReminderFields>) => ({ ...values, uuid });
-  const drawn = data && list(data, { at, made, inOrder: byTime });
-  return { ...read, data: drawn?.filter(({ uuid }) => !isRemoved(`${at}/${uuid}`)) };
-}
+export const useFitnessReminders = () =>
+  useAsLeft(fitnessQuery<FitnessReminder[]>('/reminders'), remindersAsLeft);
+
+const remindersAsLeft = rowsAsLeft<FitnessReminder>('/reminders');
 
 /**
  * Sets the workout that Today offers to resume. Today isn't visible during a workout, and refetches only
@@ -162,17 +101,18 @@ export const storeRunning = (
   );
 
 /**
- * Workouts, routines and the plan are saved in order: only one workout can run, it has what was last changed in its
- * routine, and an archived routine leaves the plan.
+ * Routines, the plan and the start of a workout are saved in order: it has what was last changed in its routine, and
+ * an archived routine leaves the plan.
  */
-export const workoutsScope = `${fitnessRoot}/workouts`;
+export const routinesScope = `${fitnessRoot}/routines`;
 
-const startKey = [...fitnessKeys.all, 'start'];
+/** The key of saves that start a workout or end the one in progress: there is only one. */
+export const runningKey = [...fitnessKeys.all, 'running'];
 
-/** A workout that is being started, wherever that was pressed. */
+/** Such a save that is on its way, wherever it was pressed. */
 export const useComingWorkout = (): Save | undefined =>
   useSaves(
-    ({ options, state }) => isSame(options.mutationKey, startKey) && state.status === 'pending',
+    ({ options, state }) => isSame(options.mutationKey, runningKey) && state.status === 'pending',
   )[0];
 
 export function useStartWorkout() {
@@ -189,8 +129,8 @@ export function useStartWorkout() {
         }),
       ),
     {
-      scope: workoutsScope,
-      mutationKey: startKey,
+      scope: routinesScope,
+      mutationKey: runningKey,
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       ifFailed: 'Could not start workout.',
       // The server names the running workout by its id.
@@ -232,11 +172,11 @@ const routines = fitnessList<RoutineFields>('/routines', {
 export const useSaveRoutine = (
   id: string | undefined,
   options: SaveOptions<Edit<RoutineFields>, Routine>,
-) => useSaveIn(routines, id, { scope: workoutsScope, ...options });
+) => useSaveIn(routines, id, { scope: routinesScope, ...options });
 
 export const useArchiveRoutine = () =>
   useFitnessSave(({ uuid }: Routine) => remove(routineUrl(uuid)), {
-    scope: workoutsScope,
+    scope: routinesScope,
     ifFailed: ({ name }) => `Could not archive the routine “${name}”.`,
   });
 
@@ -270,13 +210,7 @@ export const useReminderAction = () =>
       const url = fitnessRoot + serverPath`/reminders/${id}`;
       if (action === 'delete') return remove(url);
       const edit = { from: { enabled }, to: { enabled: !enabled } };
-      return change({
-        url,
-        method: 'PATCH',
-        read: `${fitnessRoot}/reminders`,
-        id,
-        ...edit,
-      });
+      return change({ url, method: 'PATCH', read: `${fitnessRoot}/reminders`, id, ...edit });
     },
     { ifFailed: ({ reminder }) => `Could not change “${reminder.label}”.` },
   );

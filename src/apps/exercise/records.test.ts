@@ -63,6 +63,6 @@ test('a week shows each session of the changed plan once, with what is known of 
   };
   const early = { ...session, time_of_day: '07:00' };
   const sessions = withSessions(week, [session, session, early]).days[1]?.sessions;
-  expect(sessions).toMatchObject([early, { completed_workout_id: 'w' }, session]);
+  expect(sessions).toMatchObject([{ completed_workout_id: 'w' }, session, early]);
   expect(withoutSession([session, session, early], done)).toEqual([session, early]);
 });

@@ -54,8 +54,6 @@ export interface Workout extends WorkoutDetails {
   uuid: string;
   status: 'in_progress' | 'completed';
   exercises: WorkoutExercise[];
-  /** What it was started from, if the server tells. */
-  routine_id?: string | null;
 }
 
 export interface HistoryEntry {

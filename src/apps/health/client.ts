@@ -1,9 +1,4 @@
-import {
-  keepPreviousData,
-  type QueryClient,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import type { ApiRequestConfig } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { remove } from '#/api/calls.ts';
@@ -113,45 +108,11 @@ export const dayPath = (day: string) => serverPath`/days/${day}`;
 
 export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());
 
-export function useHealthDay(
-  day: string,
-  { enabled, keepPrevious, isInChart, interval }: DayOptions = {},
-) {
-  const cache = useQueryClient();
-  return useQuery({
-    ...healthQuery<HealthDay>(dayPath(day), inZone(), enabled),
-    placeholderData: (previous) => {
-      const listed = isInChart ? listedDay(cache, day) : undefined;
-      return listed ?? (isInChart || keepPrevious ? previous : undefined);
-    },
-    refetchInterval: interval,
-  });
-}
-
-export interface DayOptions extends HealthQueryOptions {
-  /**
-   * It is chosen in a chart: until it is read, it is shown as the chart's list has it, or else the last one. Only for
-   * drinks and readings: the list may lack the symptoms.
-   */
-  isInChart?: boolean;
-}
-
-function listedDay(cache: QueryClient, day: string): HealthDay | undefined {
-  const [app, user, path] = healthQuery('/days').queryKey;
-  return cache
-    .getQueryCache()
-    .findAll({ queryKey: [app, user, path] })
-    .toSorted((one, other) => other.state.dataUpdatedAt - one.state.dataUpdatedAt)
-    .flatMap(({ state }) => (state.data as DaysAnswer | undefined)?.days ?? [])
-    .find(({ date }) => date === day);
-}
-
-interface DaysAnswer {
-  days: HealthDay[];
-}
+export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
+  useHealthQuery<HealthDay>(dayPath(day), inZone(), options);
 
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
-  useHealthQuery<DaysAnswer>('/days', { from, to, ...inZone() }, options);
+  useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);
 
 export const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
 

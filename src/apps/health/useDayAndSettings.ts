@@ -1,8 +1,9 @@
-import { type DayOptions, useHealthDay, useHealthSettings } from './client.ts';
+import type { UseQueryResult } from '@tanstack/react-query';
+import { useHealthSettings } from './client.ts';
+import type { HealthDay } from './records.ts';
 
 /** A day and the settings needed to show it, as one query for `Loaded`. */
-export function useDayAndSettings(date: string, options?: DayOptions) {
-  const day = useHealthDay(date, options);
+export function useDayAndSettings(day: UseQueryResult<HealthDay>) {
   const settings = useHealthSettings();
   return {
     data: day.data && settings.data && { day: day.data, settings: settings.data },

@@ -17,7 +17,7 @@ import { PlannedDay } from './PlannedDay.tsx';
 import { PlanSessionForm } from './PlanSessionForm.tsx';
 import { PlanWeekStrip } from './PlanWeekStrip.tsx';
 import { Reminders } from './Reminders.tsx';
-import { withoutSession } from './rules.ts';
+import { sessionFields, withoutSession } from './rules.ts';
 
 export function ExercisePlanPage() {
   const today = useToday();
@@ -31,7 +31,7 @@ export function ExercisePlanPage() {
   const plan = usePlan();
   const week = usePlanWeek(monday);
   const routines = useRoutines();
-  const sessions = plan.data?.sessions ?? [];
+  const sessions = (plan.data?.sessions ?? []).map(sessionFields);
   const removing = useChangePlan();
   const reminderAction = useReminderAction();
   const read = {

@@ -1,13 +1,6 @@
 import { weekdayShortNames } from '#/ui/dates/calendar.ts';
 import { isTimeZone, toZonedWallClock } from '#/ui/dates/clock.ts';
-import {
-  clockOf,
-  type PlanWeek,
-  type ReminderFields,
-  type SessionFields,
-  type WeekSession,
-  type Workout,
-} from '../records.ts';
+import { clockOf, type PlanWeek, type ReminderFields, type SessionFields } from '../records.ts';
 
 export const everyDay = 127;
 
@@ -34,46 +27,22 @@ export const sessionFields = ({
 
 const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
 
-type Timed = Pick<SessionFields, 'time_of_day'>;
-
-/** Those without a time come last. */
-export const byTime = (one: Timed, other: Timed) =>
-  clockOf(one.time_of_day ?? '24').localeCompare(clockOf(other.time_of_day ?? '24'));
-
 /** Only one of two that are the same. */
 export function withoutSession(sessions: SessionFields[], removed: SessionFields): SessionFields[] {
   const found = sessions.findIndex((one) => says(one) === says(removed));
   return sessions.filter((_, at) => at !== found);
 }
 
-/** A finished workout fulfils a session of its routine, also before the server says so. */
-export function withFinished(
-  sessions: readonly WeekSession[],
-  workouts: readonly Workout[],
-): WeekSession[] {
-  const left = workouts.filter(
-    ({ uuid, status }) =>
-      status === 'completed' && !sessions.some((one) => one.completed_workout_id === uuid),
-  );
-  return sessions.map((session) => {
-    const at = left.findIndex(({ routine_id }) => routine_id === session.routine_id);
-    if (session.completed_workout_id || at < 0) return session;
-    const [done] = left.splice(at, 1);
-    return { ...session, completed_workout_id: done?.uuid ?? null };
-  });
-}
-
-/** The week with these sessions instead, of which it knows some. */
+/** The week with these sessions instead: those it knows stay as they are, new ones come last. */
 export function withSessions(week: PlanWeek, sessions: readonly SessionFields[]): PlanWeek {
   const days = week.days.map(({ date, sessions: before }, weekday) => {
-    const left = [...before];
-    const planned = sessions.filter((one) => one.weekday === weekday);
-    const shown = planned.map((session): WeekSession => {
-      const at = left.findIndex((one) => says({ ...one, weekday }) === says(session));
-      const [known] = at < 0 ? [] : left.splice(at, 1);
-      return known ?? { ...session, uuid: says(session), completed_workout_id: null };
+    const coming = sessions.filter((one) => one.weekday === weekday);
+    const staying = before.filter((session) => {
+      const at = coming.findIndex((one) => says(one) === says({ ...session, weekday }));
+      return at >= 0 && coming.splice(at, 1);
     });
-    return { date, sessions: shown.sort(byTime) };
+    const added = coming.map((one) => ({ ...one, uuid: says(one), completed_workout_id: null }));
+    return { date, sessions: [...staying, ...added] };
   });
   return { ...week, days };
 }

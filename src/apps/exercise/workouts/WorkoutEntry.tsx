@@ -73,14 +73,14 @@ export const WorkoutEntry = memo(function WorkoutEntry({
             <SetRow key={set.uuid} entryId={entryId} set={set} kind={kind} {...row} />
           ))}
           {additions.map(({ id }, index) => (
-            <div key={id} inert>
-              <SetRow
-                entryId={entryId}
-                set={setAfter(sets, sets.length + index)}
-                kind={kind}
-                {...row}
-              />
-            </div>
+            <SetRow
+              key={id}
+              disabled
+              entryId={entryId}
+              set={{ ...newSet, position: sets.length + index }}
+              kind={kind}
+              {...row}
+            />
           ))}
         </div>
       )}
@@ -92,15 +92,17 @@ export const WorkoutEntry = memo(function WorkoutEntry({
   );
 });
 
-/** The server starts a new set with the values of the last one. */
-const setAfter = (sets: readonly WorkoutSet[], position: number): WorkoutSet => ({
-  ...{ reps: null, weight_kg: null, distance_m: null, duration_seconds: null },
-  ...sets.at(-1),
+/** The server decides what a new set starts with. */
+const newSet: WorkoutSet = {
   uuid: '',
-  position,
+  position: 0,
   is_warmup: false,
   completed: false,
-});
+  reps: null,
+  weight_kg: null,
+  distance_m: null,
+  duration_seconds: null,
+};
 
 interface OrderButtonsProps {
   name: string;

@@ -21,6 +21,7 @@ import { type Workout, workoutTitle } from '../records.ts';
 import {
   useAddEntry,
   useDeleteWorkout,
+  useEndOf,
   useEntryOrder,
   useSetChanges,
   useWorkout,
@@ -63,6 +64,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const onMove = useStableCallback(order.mutate);
 
   const workout = order.shown;
+  const { isFinishing, isDeleting } = useEndOf(workout.uuid);
   const isRunning = workout.status === 'in_progress';
   const failure = useFailureText([...sets.failures, order], changeFailed);
 
@@ -124,14 +126,16 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           Back to Today
         </ButtonLink>
         {isRunning ? (
-          <Button {...endingField(() => void finish())}>Finish</Button>
+          <Button busy={isFinishing} {...endingField(() => void finish())}>
+            Finish
+          </Button>
         ) : (
           <Button onClick={() => setDialog('routine')}>Save as routine</Button>
         )}
       </PinnedFooter>
       <Actions apart>
         <SmallLink to="/exercise/workouts">All workouts</SmallLink>
-        <Button variant="ghost" size="sm" onClick={() => setDialog('delete')}>
+        <Button variant="ghost" size="sm" busy={isDeleting} onClick={() => setDialog('delete')}>
           Delete workout
         </Button>
       </Actions>
@@ -141,7 +145,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       {(dialog === 'finish' || dialog === 'edit') && (
         <WorkoutDialog workout={workout} mode={dialog} onClose={close} />
       )}
-      <DeleteWorkoutDialog id={workout.uuid} open={dialog === 'delete'} onClose={close} />
+      <DeleteWorkoutDialog workout={workout} open={dialog === 'delete'} onClose={close} />
     </>
   );
 }
@@ -158,9 +162,9 @@ function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void })
 }
 
 /** Always there: if the shell's "Retry" deletes the workout, its page is left too. */
-function DeleteWorkoutDialog(props: { id: string; open: boolean; onClose: () => void }) {
+function DeleteWorkoutDialog(props: { workout: Workout; open: boolean; onClose: () => void }) {
   const navigate = useNavigate();
-  const remove = useDeleteWorkout(props.id);
+  const remove = useDeleteWorkout(props.workout);
   const leave = () => navigate('/exercise', { replace: true });
   return (
     <FormDialog

@@ -6,17 +6,16 @@ import { type Edit, editTo } from '#/api/merging.ts';
 import { changeSender, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
   fitnessKeys,
   fitnessQuery,
   fitnessRoot,
-  useFitnessQuery,
   useFitnessSave,
 } from '#/apps/health/shared/fitness.ts';
-import { storeRunning, useDrawnWorkouts, workoutsScope } from '../client.ts';
+import { runningKey, storeRunning } from '../client.ts';
 import {
   type EntryMove,
   type Exercise,
@@ -30,7 +29,7 @@ import {
   withSet,
 } from '../records.ts';
 
-/** The saves of single workouts. They are sent in order: "Add set" waits for the field that it blurs. */
+/** The saves of a single workout. They are sent in order: "Add set" waits for the field that it blurs. */
 
 const pathOf = (id: string) => serverPath`/workouts/${id}`;
 const urlOf = (id: string) => fitnessRoot + pathOf(id);
@@ -38,30 +37,42 @@ const entryUrl = (id: string, entry: string) => urlOf(id) + serverPath`/exercise
 const setUrl = (id: string, entry: string, set: string) =>
   entryUrl(id, entry) + serverPath`/sets/${set}`;
 
+const scopeOf = (id: string) => `fitness-workout-${id}`;
+
 /**
  * For "Last time", the page fetches each exercise's whole history, which no save of this workout changes.
  * While the page is open, the histories are only marked as stale, not refetched at every tick.
  */
-function useTurn() {
+function useTurnOf(id: string) {
   const isShown = useIsShown();
   return {
-    scope: workoutsScope,
+    scope: scopeOf(id),
     spares: ([, , path]: QueryKey) => isShown.current && String(path).endsWith('/history'),
   };
 }
 
-export function useWorkout(id: string) {
-  const { data, ...read } = useFitnessQuery<Workout>(pathOf(id));
-  const [drawn = data] = useDrawnWorkouts()(data ? [data] : []);
-  const { list } = useOnTheirWay();
-  const exercises =
-    drawn &&
-    list<WorkoutExercise, Pick<WorkoutExercise, 'exercise_id' | 'exercise_name'>>(drawn.exercises, {
-      at: `${urlOf(id)}/exercises`,
-      made: ({ id: uuid, values }) => ({ ...values, uuid, measurement: 'reps_only', sets: [] }),
-      inOrder: newLast,
-    });
-  return { ...read, data: drawn && exercises && { ...drawn, exercises } };
+export const useWorkout = (id: string) =>
+  useAsLeft(fitnessQuery<Workout>(pathOf(id)), workoutAsLeft, urlOf(id));
+
+type NewEntry = Pick<WorkoutExercise, 'exercise_id' | 'exercise_name' | 'measurement'>;
+
+function workoutAsLeft(read: Workout, { everywhere, list }: OnTheirWay): Workout {
+  const workout = everywhere(read);
+  const exercises = list<WorkoutExercise, NewEntry>(workout.exercises, {
+    at: `${urlOf(read.uuid)}/exercises`,
+    made: ({ id: uuid, values }) => ({ ...values, uuid, sets: [] }),
+    inOrder: newLast,
+  });
+  return exercises === workout.exercises ? workout : { ...workout, exercises };
+}
+
+/** Whether a workout is being finished or deleted, wherever that was pressed. */
+export function useEndOf(id: string) {
+  const { sent, isRemoved } = useOnTheirWay(urlOf(id));
+  return {
+    isFinishing: sent<{ finishes?: boolean }>(urlOf(id)).some(({ finishes }) => finishes),
+    isDeleting: isRemoved(urlOf(id)),
+  };
 }
 
 export interface SetChange {
@@ -93,7 +104,7 @@ export const useSetChanges = (workout: Workout) =>
     {
       of: fitnessQuery(pathOf(workout.uuid)).queryKey,
       changes: fitnessKeys.all,
-      ...useTurn(),
+      ...useTurnOf(workout.uuid),
       draw: (shown, { entryId, set, to }) => withSet(shown, entryId, set.uuid, to),
       ifFailed: ({ to }) => (to ? 'Could not save your last set.' : 'Could not remove a set.'),
     },
@@ -112,7 +123,7 @@ export const useEntryOrder = (workout: Workout) => {
       of,
       mutationKey: [...of, 'order'],
       changes: fitnessKeys.all,
-      ...useTurn(),
+      ...useTurnOf(workout.uuid),
       draw: withMovedEntry,
       ifFailed: 'Could not change the list of your exercises.',
     },
@@ -137,7 +148,7 @@ export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>) =>
           shown: { completed: false },
         }),
       ),
-    useTurn(),
+    useTurnOf(id),
   );
 
 /** With the sets that are on their way, and not among these yet. */
@@ -154,11 +165,9 @@ export function useAddEntry(id: string) {
     // Whoever picks an exercise has its list.
     const lists = cache.getQueriesData<Exercise[]>({ predicate: isExerciseList });
     const picked = lists.flatMap(([, list = []]) => list).find(({ uuid }) => uuid === exercise_id);
-    return listedIn(
-      fitnessQuery(pathOf(id)),
-      drawnAs(call, url, { exercise_name: picked?.name ?? '' }),
-    );
-  }, useTurn());
+    const { name: exercise_name, measurement } = picked ?? {};
+    return listedIn(fitnessQuery(pathOf(id)), drawnAs(call, url, { exercise_name, measurement }));
+  }, useTurnOf(id));
 }
 
 const isExerciseList = ({ queryKey: [, , path] }: Query) => path === '/exercises';
@@ -201,28 +210,32 @@ export const useSaveWorkout = (
   { uuid: id }: Workout,
   mode: 'finish' | 'edit',
   options: SaveOptions<DetailsEdit>,
-) =>
-  useFitnessSave(
+) => {
+  const finishes = mode === 'finish';
+  return useFitnessSave(
     (edit: DetailsEdit) => {
-      const finishes = mode === 'finish';
-      return saveDetails({ id, finishes, ...(finishes ? finished(edit) : edit) });
+      if (!finishes) return saveDetails({ id, finishes, ...edit });
+      const { notes, perceived_effort } = edit.to;
+      const finishing = saveDetails({ id, finishes, ...finished(edit) });
+      // It is in progress until the server has answered.
+      return drawnAs(finishing, urlOf(id), { notes, perceived_effort });
     },
     {
-      ...useTurn(),
-      store:
-        mode === 'finish'
-          ? storeEndOf(id, (workout) => ({ ...workout, status: 'completed' }))
-          : undefined,
+      ...useTurnOf(id),
+      ...(finishes && endOf(id)),
       ifFailed: 'Could not save workout.',
       textOf: ({ to }) => to.notes,
       ...options,
     },
   );
+};
 
-const storeEndOf =
-  (id: string, ended: (workout: Workout) => Workout | null) =>
-  (_answer: unknown, _sent: unknown, cache: QueryClient) =>
-    storeRunning(cache, (running) => (running?.uuid === id ? ended(running) : running));
+/** For a save that ends the workout in progress. */
+const endOf = (id: string) => ({
+  mutationKey: runningKey,
+  store: (_answer: unknown, _sent: unknown, cache: QueryClient) =>
+    storeRunning(cache, (running) => (running?.uuid === id ? null : running)),
+});
 
 export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string }>) =>
   useFitnessSave(
@@ -236,15 +249,15 @@ export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string
         }),
       ),
     {
-      scope: workoutsScope,
+      scope: scopeOf(id),
       ifFailed: ({ name }) => `Could not save the routine “${name}”.`,
       ...options,
     },
   );
 
-export const useDeleteWorkout = (id: string) =>
+export const useDeleteWorkout = ({ uuid: id, status }: Workout) =>
   useFitnessSave<void>(() => remove(urlOf(id)), {
-    ...useTurn(),
+    ...useTurnOf(id),
+    ...(status === 'in_progress' && endOf(id)),
     deletes: fitnessQuery(pathOf(id)).queryKey,
-    store: storeEndOf(id, () => null),
   });

@@ -17,6 +17,7 @@ import styles from './body.module.css';
 import {
   useAbandonGoal,
   useDeleteMeasurement,
+  useIsGoalEnding,
   useLatestMeasurement,
   useMeasurements,
   useWeightGoal,
@@ -46,6 +47,7 @@ export function BodyPage() {
   const goal = useWeightGoal();
   const remove = useDeleteMeasurement();
   const abandon = useAbandonGoal(goal.data ?? null);
+  const isGoalEnding = useIsGoalEnding();
 
   // The only row of the last page has been deleted.
   const lastPage = list.data
@@ -90,7 +92,7 @@ export function BodyPage() {
                 <Button
                   variant="ghost"
                   size="sm"
-                  loading={abandon}
+                  busy={isGoalEnding}
                   onClick={() => abandon.mutate()}
                 >
                   Abandon goal

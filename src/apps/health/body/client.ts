@@ -1,11 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { act, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
@@ -15,13 +15,12 @@ import {
   fitnessList,
   fitnessQuery,
   fitnessRoot,
-  useFitnessQuery,
+  rowsAsLeft,
   useFitnessSave,
   useSaveIn,
 } from '../shared/fitness.ts';
 import {
   type BodyMeasurement,
-  followGoal,
   type GoalFields,
   goalFields,
   type MeasurementFields,
@@ -31,36 +30,34 @@ import {
 type Page = PagedResult<BodyMeasurement>;
 const page_size = 100;
 
-const measurementUrl = (id: string) => fitnessRoot + serverPath`/measurements/${id}`;
+const measurementsAsLeft = rowsAsLeft<BodyMeasurement>('/measurements');
 
-export function useMeasurements(page: number) {
-  const { data, ...read } = useFitnessQuery<Page>('/measurements', { page, page_size }, true);
-  const { isRemoved } = useOnTheirWay();
-  const page_items = useDrawnMeasurements(data?.page_items ?? [], page === 0).filter(
-    ({ uuid }) => !isRemoved(measurementUrl(uuid)),
-  );
-  const total = Math.max(data?.total ?? 0, page_items.length);
-  return { ...read, data: data && { ...data, page_items, total } };
-}
+const firstPageAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
+  const page_items = measurementsAsLeft(read.page_items, onTheirWay);
+  return page_items === read.page_items ? read : { ...read, page_items };
+};
 
-export function useLatestMeasurement() {
-  const { data, ...read } = useFitnessQuery<Page>('/measurements', { page_size: 1 });
-  const stored = data?.page_items ?? [];
+const laterPageAsLeft = (read: Page, { everywhere }: OnTheirWay): Page => everywhere(read);
+
+const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
+  const left = firstPageAsLeft(read, onTheirWay);
   // If the newest is being deleted, the one before it is not known yet.
-  const [latest = stored[0]] = useDrawnMeasurements(stored);
-  return { ...read, data: data && { ...data, page_items: latest ? [latest] : [] } };
-}
+  return left.page_items.length > 0 ? left : read;
+};
 
-const useDrawnMeasurements = (measurements: BodyMeasurement[], withNew = true) =>
-  useOnTheirWay().list(measurements, {
-    at: `${fitnessRoot}/measurements`,
-    made: ({ id, values }) => (withNew ? { ...values, uuid: id } : undefined),
-    inOrder: (one, other) => Date.parse(other.measured_at) - Date.parse(one.measured_at),
-  });
+const pageQuery = (params: object) => fitnessQuery<Page>('/measurements', params);
+
+export const useMeasurements = (page: number) =>
+  useAsLeft(
+    { ...pageQuery({ page, page_size }), placeholderData: keepPreviousData },
+    page === 0 ? firstPageAsLeft : laterPageAsLeft,
+  );
+
+export const useLatestMeasurement = () => useAsLeft(pageQuery({ page_size: 1 }), latestAsLeft);
 
 /** Every measurement since an instant, newest first. */
-export function useWeightSeries(from: string) {
-  const { data, ...read } = useQuery(
+export const useWeightSeries = (from: string) =>
+  useQuery(
     userQuery(
       (user) => fitnessKeys.read(user, 'weight-series', from),
       async ({ signal }) => {
@@ -70,9 +67,6 @@ export function useWeightSeries(from: string) {
       },
     ),
   );
-  const drawn = useDrawnMeasurements(data ?? []);
-  return { ...read, data: data && drawn };
-}
 
 async function* measurementPages(from?: string, signal?: AbortSignal) {
   for (let page = 0, count = 0; ; page += 1) {
@@ -84,23 +78,30 @@ async function* measurementPages(from?: string, signal?: AbortSignal) {
   }
 }
 
-/** Null when there is none. */
-export function useWeightGoal() {
+const goalUrl = `${fitnessRoot}/goal`;
+
+const goalSent = ({ sent }: OnTheirWay) => sent<Edit<GoalFields | null>>(goalUrl).at(-1);
+
+/** Null when there is none. Its figures are the server's, also while it is being changed. */
+export const useWeightGoal = () => {
   const params = { tz: deviceTimeZone() };
-  const { data, ...read } = useQuery({
-    ...fitnessQuery<WeightGoal | null>('/goal', params),
-    queryFn: ({ signal }) =>
-      fitnessGet<WeightGoal>('/goal', params, signal).catch((error) => unlessGone(error) ?? null),
-  });
-  const { sent } = useOnTheirWay();
-  const pressed = sent<Edit<GoalFields | null>>(`${fitnessRoot}/goal`).at(-1);
-  const goal = pressed ? pressed.to : data;
-  // It follows the weight that is on view beside it, also before the server has that.
-  const latest_weight_kg = useLatestMeasurement().data?.page_items[0]?.weight_kg;
-  const isAsRead = !pressed && [undefined, data?.latest_weight_kg].includes(latest_weight_kg);
-  const drawn = isAsRead ? data : goal && followGoal(goal, { ...data, latest_weight_kg });
-  return { ...read, data: drawn };
-}
+  return useAsLeft<WeightGoal | null>(
+    {
+      ...fitnessQuery<WeightGoal | null>('/goal', params),
+      queryFn: ({ signal }) =>
+        fitnessGet<WeightGoal>('/goal', params, signal).catch((error) => unlessGone(error) ?? null),
+    },
+    goalAsLeft,
+  );
+};
+
+const goalAsLeft = (read: WeightGoal | null, onTheirWay: OnTheirWay) => {
+  const to = goalSent(onTheirWay)?.to;
+  return read && to ? { ...read, ...to } : read;
+};
+
+/** Whether the goal is being abandoned, wherever that was pressed. */
+export const useIsGoalEnding = () => goalSent(useOnTheirWay(goalUrl))?.to === null;
 
 const measurements = fitnessList<MeasurementFields>('/measurements', {
   params: (made) => ({ from: made?.measured_at, page: 0, page_size }),
@@ -129,17 +130,17 @@ export const useSaveMeasurement = (
 ) => useSaveIn(measurements, id, options);
 
 export const useDeleteMeasurement = () =>
-  useFitnessSave((id: string) => remove(measurementUrl(id)));
+  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/measurements/${id}`));
 
 /** The server knows one goal, which is set and taken back as a whole. */
 const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {
   const tz = deviceTimeZone();
   const to = goal && { ...goal, tz };
   const call = act({
-    url: `${fitnessRoot}/goal${to ? '' : '/abandon'}`,
+    url: to ? goalUrl : `${goalUrl}/abandon`,
     method: to ? 'PUT' : 'POST',
     data: to ?? {},
-    read: fitnessRoot + serverPath`/goal?tz=${tz ?? 'UTC'}`,
+    read: goalUrl + serverPath`?tz=${tz ?? 'UTC'}`,
     from: now && goalFields(now),
     to,
   });

@@ -1,6 +1,4 @@
-import { daysBetween } from '#/ui/dates/calendar.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
-import { toIsoDate } from '#/ui/dates/dates.ts';
 import { typedNumber } from '../shared/typedNumber.ts';
 
 export interface BodyMeasurement {
@@ -38,32 +36,6 @@ export const goalFields = ({
   start_date,
   target_date,
 }: GoalFields): GoalFields => ({ start_weight_kg, target_weight_kg, start_date, target_date });
-
-export const rounded = (value: number) => Math.round(value * 100) / 100;
-
-/** How far a goal is reached, from the newest weight. Without one, it starts now. */
-export function followGoal(
-  { start_weight_kg, target_weight_kg, start_date, target_date }: GoalFields,
-  {
-    latest_weight_kg = start_weight_kg,
-    observed_kg_per_week = null,
-  }: Partial<Pick<WeightGoal, 'latest_weight_kg' | 'observed_kg_per_week'>> = {},
-  today = toIsoDate(),
-): WeightGoal {
-  const change = latest_weight_kg - start_weight_kg;
-  const share = change / (target_weight_kg - start_weight_kg);
-  const remaining = share >= 1 ? 0 : target_weight_kg - latest_weight_kg;
-  const daysLeft = Math.max(1, daysBetween(today, target_date));
-  return {
-    ...{ start_weight_kg, target_weight_kg, start_date, target_date },
-    latest_weight_kg,
-    change_kg: rounded(change),
-    remaining_kg: rounded(remaining),
-    percent: rounded(100 * Math.min(1, Math.max(0, share))),
-    required_kg_per_week: rounded((remaining / daysLeft) * 7),
-    observed_kg_per_week,
-  };
-}
 
 export type MeasurementDraft = Record<keyof MeasurementFields, string>;
 

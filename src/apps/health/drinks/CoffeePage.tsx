@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
@@ -18,7 +19,7 @@ import { CoffeeTimesChart } from './CoffeeTimesChart.tsx';
 import { useAddCoffee } from './client.ts';
 import { DrinkHistoryPage } from './DrinkHistoryPage.tsx';
 import styles from './drinks.module.css';
-import { drinksOf, isSaved } from './drinks.ts';
+import { drinksOf } from './drinks.ts';
 
 export function CoffeePage() {
   const { notifications } = usePlatform();
@@ -91,10 +92,10 @@ function CoffeeTimeList({ day }: { day: HealthDay }) {
     <>
       <div className={styles.times}>
         {coffees.map((coffee, index) =>
-          isSaved(coffee) ? (
-            <CoffeeTimeButton key={coffee.uuid} coffee={coffee} number={index + 1} />
-          ) : (
+          isUnsaved(coffee.uuid) ? (
             <span key={coffee.uuid}>{formatClockTime(coffee.started_at)}</span>
+          ) : (
+            <CoffeeTimeButton key={coffee.uuid} coffee={coffee} number={index + 1} />
           ),
         )}
       </div>

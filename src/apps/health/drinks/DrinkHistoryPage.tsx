@@ -40,7 +40,7 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
   const date = useDateParam();
   const setDate = useSetDateParam();
   // The chart stays, and keeps the focus, when another day is selected in it.
-  const read = useDayOfDrinks(date, { isInChart: true });
+  const read = useDayOfDrinks(date, true);
   const recent = useHealthDays(addDays(today, -13), today);
   return (
     <HealthDayFrame above={appCrumbs.water} kind={kind} title={title} date={date}>

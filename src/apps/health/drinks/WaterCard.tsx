@@ -1,5 +1,6 @@
 import { Check, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { Muted } from '../ChartSection.tsx';
@@ -9,7 +10,7 @@ import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import type { HealthDay, HealthSettings } from '../records.ts';
 import { useWaterSaves } from './client.ts';
 import styles from './drinks.module.css';
-import { drinksOf, isSaved } from './drinks.ts';
+import { drinksOf } from './drinks.ts';
 
 export interface WaterCardProps {
   day: HealthDay;
@@ -49,7 +50,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
             const container = containers.find(({ size_ml }) => size_ml === details.amount_ml);
             const name = `${container?.name ?? 'Water'}, ${details.amount_ml} ml`;
             const label = `${name}. Press to remove`;
-            if (!isSaved(drink)) {
+            if (isUnsaved(uuid)) {
               return (
                 <span key={uuid} role="img" className={styles.drink} aria-label={name}>
                   <ContainerIcon icon={container?.icon} />

@@ -1,19 +1,21 @@
-import type { QueryClient } from '@tanstack/react-query';
-import { change, create, setValues } from '#/api/calls.ts';
+import { keepPreviousData } from '@tanstack/react-query';
+import { change, create, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
-  type DayOptions,
   dayPath,
   eventPath,
+  getHealth,
+  healthApiBase,
   healthDayQuery,
   healthSettingsQuery,
   healthUrl,
   healthUrlInZone,
+  inZone,
   removeEvent,
   useHealthChanges,
   useHealthSave,
@@ -21,7 +23,7 @@ import {
 import type { Coffee, HealthDay, HealthSettings, WaterDrink } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { changeVersion } from '../versions.ts';
-import { isDrink, type NewDrink, unsavedDrink, withDrinks, withoutDrinks } from './drinks.ts';
+import { isDrink, type NewDrink, unsavedDrink, withDrinks } from './drinks.ts';
 
 const events = healthUrl('/events');
 
@@ -30,31 +32,28 @@ const eventsOf = (date: string) => ({
   listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
 });
 
-/** A new drink is in its day as soon as the server has answered. */
-function addingTo(date: string) {
-  const { queryKey } = healthDayQuery(date);
-  return {
-    waitsForReads: false,
-    store: (drink: WaterDrink | Coffee, _sent: unknown, cache: QueryClient) => {
-      cache.setQueryData<HealthDay>(queryKey, (day) => day && withDrinks(day, [drink]));
-    },
-  };
-}
-
 /** When a drink counts that is added to this day now. */
 const timeOfDrink = (date: string) =>
   (date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59')).toISOString();
 
 /** A day with the drinks as they were pressed, and the settings needed to show it. */
-export function useDayOfDrinks(viewed: string, options?: DayOptions) {
-  const { data, ...read } = useDayAndSettings(viewed, options);
-  const { added, isRemoved } = useOnTheirWay(events);
-  const day = data && withoutDrinks(data.day, ({ uuid }) => isRemoved(healthUrl(eventPath(uuid))));
-  const date = day?.date ?? viewed;
-  const coming = added<NewDrink>(events, data?.day.events ?? [])
-    .filter(({ values }) => isDrink(values) && toIsoDate(values.started_at) === date)
+export const useDayOfDrinks = (date: string, keepPrevious = false) =>
+  useDayAndSettings(
+    useAsLeft(
+      { ...healthDayQuery(date), placeholderData: keepPrevious ? keepPreviousData : undefined },
+      drinksAsLeft,
+      healthApiBase,
+    ),
+  );
+
+function drinksAsLeft(read: HealthDay, { everywhere, added, isRemoved, sent }: OnTheirWay) {
+  const coming = added<NewDrink>(events, read.events)
+    .filter(({ values }) => isDrink(values) && toIsoDate(values.started_at) === read.date)
     .map(({ id, values }) => unsavedDrink(id, values));
-  return { ...read, data: day && { ...data, day: withDrinks(day, coming) } };
+  const going = read.events.filter(({ uuid }) => isRemoved(healthUrl(eventPath(uuid))));
+  const day = everywhere(withDrinks(read, coming, going));
+  const counted = sent<Edit<CoffeeCount>>(coffeeUrl(read.date)).at(-1);
+  return counted ? { ...day, totals: { ...day.totals, ...counted.to } } : day;
 }
 
 export function useWaterSaves(date: string) {
@@ -68,7 +67,7 @@ export function useWaterSaves(date: string) {
           besides: { started_at: timeOfDrink(date) },
         }),
       ),
-    { ...addingTo(date), ifFailed: 'Could not save a drink of water.' },
+    { waitsForReads: false, ifFailed: 'Could not save a drink of water.' },
   );
   const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
   return { adding, removing };
@@ -77,10 +76,31 @@ export function useWaterSaves(date: string) {
 /** A count holds for the coffees before it, and removes the latest. */
 const coffeesOf = (date: string) => `coffees of ${date}`;
 
-export const useSetCoffeeCount = (date: string) =>
+type CoffeeCount = Pick<HealthDay['totals'], 'coffee_count'>;
+
+const coffeeUrl = (date: string) => healthUrl(`${dayPath(date)}/coffee`);
+
+const countCoffees = recordSender(
+  'health/coffee-count',
+  ({ date }: Edit<CoffeeCount> & { date: string }) => ({
+    read: async (): Promise<CoffeeCount> => {
+      const { totals } = await getHealth<HealthDay>(dayPath(date), inZone());
+      return { coffee_count: totals.coffee_count };
+    },
+    put: ({ coffee_count: count }) => ({
+      url: coffeeUrl(date),
+      method: 'PUT',
+      params: inZone(),
+      data: { count, source: 'app' },
+    }),
+    setsFields: true,
+  }),
+  { aboutOf: ({ date }) => coffeeUrl(date) },
+);
+
+export const useSetCoffeeCount = ({ date, totals: { coffee_count } }: HealthDay) =>
   useHealthSave(
-    (count: number) =>
-      setValues('PUT', healthUrlInZone(`${dayPath(date)}/coffee`), { count, source: 'app' }),
+    (count: number) => countCoffees({ date, from: { coffee_count }, to: { coffee_count: count } }),
     { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
   );
 
@@ -101,7 +121,7 @@ export const useAddCoffee = (date: string, form?: SavedForm) =>
     {
       form,
       scope: coffeesOf(date),
-      ...addingTo(date),
+      waitsForReads: false,
       ifFailed: 'Could not save a coffee.',
     },
   );

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { HealthDay } from '../records.ts';
-import { unsavedDrink, withDrinks, withoutDrinks } from './drinks.ts';
+import { unsavedDrink, withDrinks } from './drinks.ts';
 
 const glass = (uuid: string) =>
   unsavedDrink(uuid, {
@@ -9,10 +9,13 @@ const glass = (uuid: string) =>
     details: { amount_ml: 250 },
   });
 
-test('the totals of a day are those of the drinks that it shows', () => {
-  // The first glass was just deleted, and the day not read since.
-  const day = { events: [glass('b')], totals: { water_ml: 500, coffee_count: 0, sleep: null } };
-  const shown = withDrinks(day as unknown as HealthDay, [glass('b'), glass('c')]);
-  expect(shown.totals).toMatchObject({ water_ml: 500, coffee_count: 0 });
-  expect(withoutDrinks(shown, ({ uuid }) => uuid === 'b').totals.water_ml).toBe(250);
+test('the total of a day is the one that was read, with what is on its way', () => {
+  const [first, second] = [glass('a'), glass('b')];
+  const totals = { water_ml: 2000, coffee_count: 3, sleep: null };
+  const day = { events: [first], totals } as unknown as HealthDay;
+  expect(withDrinks(day, [], [])).toBe(day);
+  expect(withDrinks(day, [second, second], [first])).toMatchObject({
+    events: [second, second],
+    totals: { water_ml: 2250, coffee_count: 3 },
+  });
 });

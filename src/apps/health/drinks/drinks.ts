@@ -27,27 +27,30 @@ export type NewDrink = Pick<WaterDrink | Coffee, 'type' | 'started_at' | 'detail
 export const isDrink = ({ type }: Pick<HealthEvent, 'type'>) =>
   type === 'water' || type === 'coffee';
 
-/** It can't be changed or removed before. */
-export const isSaved = ({ revision }: HealthEvent) => revision > 0;
-
-/** Adds those that the day doesn't have yet. */
-export function withDrinks(day: HealthDay, drinks: readonly (WaterDrink | Coffee)[]): HealthDay {
-  const known = new Set(day.events.map(({ uuid }) => uuid));
-  return withEvents(day, [...day.events, ...drinks.filter(({ uuid }) => !known.has(uuid))]);
+/** The day as it was read, with drinks that are on their way, and without those that are being removed. */
+export function withDrinks(
+  day: HealthDay,
+  coming: readonly (WaterDrink | Coffee)[],
+  going: readonly HealthEvent[],
+): HealthDay {
+  if (coming.length === 0 && going.length === 0) return day;
+  const { water_ml, coffee_count } = day.totals;
+  const [more, less] = [amountsOf(coming), amountsOf(going)];
+  return {
+    ...day,
+    events: [...day.events.filter((event) => !going.includes(event)), ...coming],
+    totals: {
+      ...day.totals,
+      water_ml: water_ml + more.water - less.water,
+      coffee_count: coffee_count + more.coffees - less.coffees,
+    },
+  };
 }
 
-export const withoutDrinks = (day: HealthDay, isGone: (drink: HealthEvent) => boolean): HealthDay =>
-  withEvents(
-    day,
-    day.events.filter((event) => !isGone(event)),
-  );
-
-function withEvents(day: HealthDay, events: HealthEvent[]): HealthDay {
-  const water = eventsOfType(events, 'water').map(({ details }) => details.amount_ml);
-  const water_ml = water.reduce((sum, amount) => sum + amount, 0);
-  const coffee_count = eventsOfType(events, 'coffee').length;
-  return { ...day, events, totals: { ...day.totals, water_ml, coffee_count } };
-}
+const amountsOf = (drinks: readonly HealthEvent[]) => ({
+  water: eventsOfType(drinks, 'water').reduce((sum, { details }) => sum + details.amount_ml, 0),
+  coffees: eventsOfType(drinks, 'coffee').length,
+});
 
 /** Each drink of water with the day's total before and after it. */
 export function runningTotals(day: HealthDay) {

@@ -6,6 +6,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { BodyCard } from '../body/BodyCard.tsx';
+import { useHealthDay } from '../client.ts';
 import { FeelingsHealthCard } from '../feelings/FeelingsHealthCard.tsx';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import { HeartRateCard } from '../readings/heart/HeartRateCard.tsx';
@@ -17,7 +18,7 @@ import styles from './HealthHomePage.module.css';
 /** Today at a glance. */
 export function HealthHomePage() {
   const today = useToday();
-  const read = useDayAndSettings(today);
+  const read = useDayAndSettings(useHealthDay(today));
   const { freshness, week } = useWatchFreshness(today);
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Health' }]}>

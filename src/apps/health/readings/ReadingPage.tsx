@@ -22,7 +22,7 @@ export interface ReadingPageProps {
 export function ReadingPage({ kind, children }: ReadingPageProps) {
   const date = useViewedDay();
   // The chart must stay under the pointer, and keep the focus, when another day is selected in it.
-  const read = useHealthDay(date, { isInChart: true });
+  const read = useHealthDay(date, { keepPrevious: true });
   return (
     <HealthDayFrame {...frames[kind]} kind={kind} date={date}>
       <WatchPermissionPrompt kind={kind} />

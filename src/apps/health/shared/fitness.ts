@@ -2,8 +2,9 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, listedIn } from '#/api/senders.ts';
+import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
@@ -34,6 +35,32 @@ export const useFitnessQuery = <T>(path: string | null, params = {}, keepPreviou
     ...fitnessQuery<T>(path, params),
     placeholderData: keepPrevious ? keepPreviousData : undefined,
   });
+
+/** The same with the changes of its records that are on their way. */
+export const useFitnessRecords = <T>(path: string | null, params = {}, keepPrevious = false) =>
+  useAsLeft<T>(
+    {
+      ...fitnessQuery<T>(path, params),
+      placeholderData: keepPrevious ? keepPreviousData : undefined,
+    },
+    recordsAsLeft,
+    fitnessRoot,
+  );
+
+export const recordsAsLeft = <Read>(read: Read, { everywhere }: OnTheirWay) => everywhere(read);
+
+/** How a list is drawn in which a press deletes at once, without a question. */
+export const rowsAsLeft =
+  <One extends { uuid: string }, Fields = Omit<One, 'uuid'>>(
+    path: string,
+    made = ({ id, values }: Addition<Fields>) => ({ ...values, uuid: id }) as unknown as One,
+  ) =>
+  (read: One[], { list, isRemoved }: OnTheirWay): One[] => {
+    const at = fitnessRoot + path;
+    const rows = list<One, Fields>(read, { at, made });
+    const isGone = ({ uuid }: One) => isRemoved(`${at}/${uuid}`);
+    return rows.some(isGone) ? rows.filter((one) => !isGone(one)) : rows;
+  };
 
 /** A save after which all fitness queries are refetched; it is pending until they are done. */
 export const useFitnessSave = <Sent = void, Answered = unknown>(
@@ -76,7 +103,13 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
       listed: { url, params: params(to) },
       changedBy: `${method} ${url}/{uuid}`,
     });
-  return { list: () => fitnessQuery(path, params()), add, change };
+  return {
+    list: () => fitnessQuery(path, params()),
+    add,
+    // Drawn as a whole: a list of rows may have new ids after each save.
+    change: (sent: Edit<Fields> & { id: string }) =>
+      drawnAs(change(sent), recordUrl(sent), sent.to),
+  };
 }
 
 /** Adds a record to a list or, given an id, changes one. */
