@@ -1,5 +1,5 @@
-import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useCallback, useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
@@ -7,7 +7,7 @@ import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -37,6 +37,7 @@ import {
 
 const pageSize = 30;
 
+const journalApi = '/api/v1/journal';
 const journalsUrl = (user: string) => serverPath`/api/v1/journal/spaces/${user}/journals`;
 export const journalUrl = (journal: string) => serverPath`/api/v1/journal/journals/${journal}`;
 export const entryUrl = (entry: string) => serverPath`/api/v1/journal/entries/${entry}`;
@@ -103,42 +104,50 @@ export function useJournalFeed(journal: string | undefined) {
   });
 }
 
-const dayEntries = (journal: string, day: string) =>
-  queryOptions({
-    queryKey: [...journalKeys.entries(journal), day],
-    queryFn: ({ signal }) => listJournalEntries(journal, signal, dayBounds(day)),
-  });
+const dayEntries = (journal: string, day: string) => ({
+  queryKey: [...journalKeys.entries(journal), day],
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    listJournalEntries(journal, signal, dayBounds(day)),
+});
 
 export function useDayEntries(journal: string, day: string) {
-  const { data, ...read } = useQuery(dayEntries(journal, day));
-  const drawn = useDrawnEntries(journal, data, ({ occurred_at }) => toIsoDate(occurred_at) === day);
-  return { ...read, data: data && drawn };
+  const draw = useCallback(
+    (entries: JournalEntry[], onTheirWay: OnTheirWay) =>
+      drawEntries(journal, entries, onTheirWay, (at) => toIsoDate(at) === day),
+    [journal, day],
+  );
+  return useAsLeft(dayEntries(journal, day), draw, journalApi);
 }
 
 const noEntries: JournalEntry[] = [];
-const isAny = () => true;
 
-/** Entries as they were written, changed and deleted, newest first. */
-export function useDrawnEntries(
-  journal: string | undefined,
-  entries: JournalEntry[] = noEntries,
-  isMeant: (written: NewEntry) => boolean = isAny,
-): JournalEntry[] {
-  const { list, sent, isRemoved } = useOnTheirWay('/api/v1/journal');
+/** The entries of the feed as they were written, changed and deleted. */
+export function useDrawnEntries(journal: string | undefined, entries = noEntries): JournalEntry[] {
+  const onTheirWay = useOnTheirWay(journalApi);
   // There may be hundreds, each with a card that is drawn again only if its entry is another one.
-  return useMemo(() => {
-    const drawn = list<JournalEntry, NewEntry>(entries, {
-      at: journal ? `${journalUrl(journal)}/entries` : '',
-      pathOf: ({ id }) => entryUrl(id),
-      made: ({ id, values }) => (isMeant(values) ? unsavedEntry(id, values) : undefined),
-      inOrder: (one, other) => Date.parse(other.occurred_at) - Date.parse(one.occurred_at),
-    });
-    const left = drawn.filter(({ id }) => !isRemoved(entryUrl(id)));
-    return left.map((entry) => {
-      const [edit] = sent<Partial<EntryEdit>>(entryUrl(entry.id)).slice(-1);
-      return edit?.to ? { ...entry, items: itemsWithText(entry, edit.to.text) } : entry;
-    });
-  }, [list, sent, isRemoved, journal, entries, isMeant]);
+  return useMemo(
+    () => (journal ? drawEntries(journal, entries, onTheirWay) : entries),
+    [journal, entries, onTheirWay],
+  );
+}
+
+function drawEntries(
+  journal: string,
+  entries: JournalEntry[],
+  onTheirWay: OnTheirWay,
+  isMeant: (occurredAt: string) => boolean = () => true,
+): JournalEntry[] {
+  const drawn = onTheirWay.list<JournalEntry, NewEntry>(entries, {
+    at: `${journalUrl(journal)}/entries`,
+    pathOf: ({ id }) => entryUrl(id),
+    made: ({ id, values }) => (isMeant(values.occurred_at) ? unsavedEntry(id, values) : undefined),
+  });
+  return drawn === entries ? entries : drawn.map((entry) => withNewText(entry, onTheirWay));
+}
+
+function withNewText(entry: JournalEntry, { sent }: OnTheirWay): JournalEntry {
+  const edit = sent<Partial<EntryEdit>>(entryUrl(entry.id)).at(-1);
+  return edit?.to ? { ...entry, items: itemsWithText(entry, edit.to.text) } : entry;
 }
 
 const unsavedEntry = (id: string, { occurred_at, text, audio }: NewEntry): JournalEntry => ({
@@ -149,28 +158,32 @@ const unsavedEntry = (id: string, { occurred_at, text, audio }: NewEntry): Journ
 const getJournalEntry = (id: string, signal?: AbortSignal) =>
   readData<JournalEntry>(entryUrl(id), signal);
 
-export function useJournalEntry(journal: string, id: string) {
-  const { data, ...read } = useQuery({
-    queryKey: journalKeys.entry(id),
-    queryFn: ({ signal }) => getJournalEntry(id, signal),
-    retry: false,
-  });
-  const [drawn = data] = useDrawnEntries(journal, data && [data], () => false);
-  return { ...read, data: drawn };
-}
+export const useJournalEntry = (id: string) =>
+  useAsLeft(
+    {
+      queryKey: journalKeys.entry(id),
+      queryFn: ({ signal }) => getJournalEntry(id, signal),
+      retry: false,
+    },
+    withNewText,
+    entryUrl(id),
+  );
 
-export function useUnfinishedReflections(journal: string | undefined) {
-  const { isRemoved } = useOnTheirWay();
-  const read = useQuery({
-    queryKey: journalKeys.drafts(journal),
-    queryFn: ({ signal }) =>
-      readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
-        status: 'draft',
-      }),
-    enabled: journal !== undefined,
-  });
-  return { ...read, data: read.data?.filter(({ id }) => !isRemoved(reflectionUrl(id))) };
-}
+export const useUnfinishedReflections = (journal: string | undefined) =>
+  useAsLeft(
+    {
+      queryKey: journalKeys.drafts(journal),
+      queryFn: ({ signal }) =>
+        readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
+          status: 'draft',
+        }),
+      enabled: journal !== undefined,
+    },
+    asLeft,
+    `${journalApi}/reflections`,
+  );
+
+const asLeft = <Read>(read: Read, { everywhere }: OnTheirWay): Read => everywhere(read);
 
 export function useJournalDays(journal: string, from: string, to: string) {
   const tz = deviceTimeZone();

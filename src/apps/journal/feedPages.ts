@@ -33,17 +33,12 @@ export function keepingKnownEntries(before: Feed | undefined, feed: Feed): Feed 
   );
 }
 
+/** Only the server knows its place among the others: until it is read again, it stands first. */
 export function addToFeed(cache: QueryClient, journal: string, added: JournalEntry): void {
-  const isOlder = (entry: JournalEntry) =>
-    Date.parse(entry.occurred_at) <= Date.parse(added.occurred_at);
   cache.setQueryData<Feed>(journalKeys.feed(journal), (feed) => {
-    if (!feed) return feed;
-    // Undefined if the entry is older than everything loaded; it will come with a later page.
-    const home = feed.pages.find((page) => !page.wasFull || page.entries.some(isOlder));
-    return withEntries(feed, (entries) =>
-      entries === home?.entries
-        ? [...entries.filter((entry) => !isOlder(entry)), added, ...entries.filter(isOlder)]
-        : entries,
+    const first = feed?.pages[0]?.entries;
+    return (
+      feed && withEntries(feed, (entries) => (entries === first ? [added, ...entries] : entries))
     );
   });
 }

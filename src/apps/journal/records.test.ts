@@ -71,12 +71,12 @@ const feedOf = (...pages: number[][]): Feed => ({
   pageParams: [],
 });
 
-test('the feed shows each entry once, and a new one only if its position is loaded', () => {
+test('the feed shows each entry once, and a new one first, whatever the order of the others', () => {
   const cache = new QueryClient();
-  cache.setQueryData(journalKeys.feed('j'), feedOf([8, 6], [6, 3]));
-  for (const day of [9, 4, 1]) addToFeed(cache, 'j', onDay(day));
+  cache.setQueryData(journalKeys.feed('j'), feedOf([6, 8], [8, 3]));
+  for (const day of [4, 9]) addToFeed(cache, 'j', onDay(day));
   const shown = feedEntries(cache.getQueryData(journalKeys.feed('j')));
-  expect(shown.map(({ id }) => id).join('')).toBe('98643');
+  expect(shown.map(({ id }) => id).join('')).toBe('94683');
 });
 
 test('an entry that has only moved to the next page is not parsed again', () => {

@@ -39,7 +39,7 @@ function EntryPage({ id }: { id: string }) {
   const navigate = useNavigate();
   const { fromHistory, fromDay } = arrivalOf(useLocation().state);
   const [saved, forgetSaved] = useToldOnce('saved');
-  const read = useJournalEntry(useJournalId(), id);
+  const read = useJournalEntry(id);
   const entry = read.data;
   const isGone = read.error instanceof ApiError && read.error.status === 404;
   const crumbs = entry ? [journalCrumb, { label: entryHeading(entry) }] : [];

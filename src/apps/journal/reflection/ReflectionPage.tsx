@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
+import { Navigate, useNavigate, useParams } from 'react-router';
 import { useIsBusy } from '#/api/waiting.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
@@ -19,6 +19,7 @@ import { TitledButton } from '../TitledButton.tsx';
 import { TodayLink } from '../TodayLink.tsx';
 import { ConversationTail } from './ConversationTail.tsx';
 import {
+  begunAs,
   useDiscardReflection,
   useKeepReflection,
   useReflection,
@@ -36,7 +37,6 @@ import { useReply } from './useReply.ts';
 
 export function ReflectionPage() {
   const { sessionId = '' } = useParams();
-  const { state } = useLocation();
   const beginning = useBeginning(sessionId);
   const { data, isError } = useReflection(sessionId);
   const isNew = isUnsaved(sessionId);
@@ -52,7 +52,7 @@ export function ReflectionPage() {
         <Failure action={{ label: 'Try again', run: beginning.again }}>{beginning.failure}</Failure>
       )}
       {session ? (
-        <Reflection key={state?.begunAs ?? session.id} session={session} isNew={isNew} />
+        <Reflection key={begunAs(session.id)} session={session} isNew={isNew} />
       ) : isError ? (
         <Notice tone="error">
           Could not load this reflection. <TodayLink />

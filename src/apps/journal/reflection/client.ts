@@ -1,12 +1,13 @@
 import { type QueryClient, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { act, change, create, remove, setValues } from '#/api/calls.ts';
+import { act, change, createRecord, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
 import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
+import { safeStorage } from '#/platform/safeStorage.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
@@ -151,22 +152,50 @@ export function storeReflection(cache: QueryClient, session: ReflectionSession):
   cache.invalidateQueries({ queryKey: journalKeys.drafts(session.journal_id) });
 }
 
-export const useStartReflection = (
-  journal: string,
-  options?: SaveOptions<string, ReflectionSession>,
-) =>
+const beginnings = safeStorage(() => sessionStorage);
+const beginningOf = (id: string) => `ostrel-reflection-begun-as:${id}`;
+
+/**
+ * A check-in opens before the server has created it. This is the id that its page had by then: whatever is typed there
+ * is kept under it, before and after.
+ */
+export const begunAs = (id: string): string => beginnings.get(beginningOf(id)) ?? id;
+
+interface Beginning {
+  url: string;
+  /** The id of the page that is open already. */
+  page: string;
+  preset_key: string;
+  session_date: string;
+  timezone: string | undefined;
+}
+
+const startReflection = sender(
+  'journal/start-reflection',
+  async ({ url, page, ...data }: Beginning, memory) => {
+    const { preset_key: key, session_date } = data;
+    const listed = { url, params: { status: 'draft' } };
+    const shown = { preset: { key }, session_date };
+    const created = await createRecord<ReflectionSession>({ url, data, listed, shown }, memory);
+    beginnings.set(beginningOf(created.id), page);
+    return created;
+  },
+);
+
+export const useStartReflection = (journal: string, page: string) =>
   useJournalSave(
     (preset_key: string) => {
-      const session_date = toIsoDate();
-      const call = create<ReflectionSession>({
-        url: `${journalUrl(journal)}/reflections`,
-        data: { preset_key, session_date, timezone: deviceTimeZone() },
-        listed: { url: `${journalUrl(journal)}/reflections`, params: { status: 'draft' } },
-        shown: { preset: { key: preset_key }, session_date },
-      });
-      return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
+      const url = `${journalUrl(journal)}/reflections`;
+      const about = { preset_key, session_date: toIsoDate(), timezone: deviceTimeZone() };
+      return listedIn(
+        { queryKey: journalKeys.drafts(journal) },
+        startReflection({ url, page, ...about }),
+      );
     },
-    { ifFailed: 'Could not start a reflection.', ...options },
+    {
+      store: (created, _preset, cache) => storeReflection(cache, created),
+      ifFailed: 'Could not start a reflection.',
+    },
   );
 
 export const useSwitchPreset = (id: string) =>

@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
-import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useJournalId } from '../JournalLayout.tsx';
 import { reflectionPath } from '../paths.ts';
 import { type ReflectionPreset, type ReflectionSession, replyTurn } from '../records.ts';
-import { replyKeptAs, storeReflection, useStartReflection } from './client.ts';
+import { useStartReflection } from './client.ts';
 
 /**
  * Has the server create the reflection that "Start check-in" has opened, while one already types the first
@@ -18,18 +17,10 @@ export function useBeginning(id: string) {
   const navigate = useNavigate();
   const preset: ReflectionPreset | undefined = useLocation().state?.preset;
   const [session] = useState(() => preset && beginningOf(id, journal, preset));
-  const [begunAs] = useState(id);
-  const { move } = useKeptForms();
-  const starting = useStartReflection(journal, {
-    store: (created, _preset, cache) => {
-      storeReflection(cache, created);
-      // What was typed stays with it, also if its page was left.
-      move(replyKeptAs(begunAs), replyKeptAs(created.id));
-    },
-  });
+  const starting = useStartReflection(journal, id);
   useActOnce('preset', (chosen) =>
     starting.mutateForAnswer((chosen as ReflectionPreset).key, (created) =>
-      navigate(reflectionPath(created.id), { replace: true, state: { begunAs } }),
+      navigate(reflectionPath(created.id), { replace: true }),
     ),
   );
   const failure = useFailureText(starting, 'Could not start a reflection.');

@@ -6,13 +6,13 @@ import { useIsBusy } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { useSpokenText } from '#/ui/voice/useSpokenText.ts';
 import { hasRecorded, type ReflectionSession, replyTurn } from '../records.ts';
-import { isReplyTo, type Reply, replyKeptAs, Stopped, useSendReply } from './client.ts';
+import { begunAs, isReplyTo, type Reply, replyKeptAs, Stopped, useSendReply } from './client.ts';
 
 export type ReplyToSend = ReturnType<typeof useReply>;
 
 /** The text of the next reply, kept until it is sent. */
 export const useReplyForm = (reflection: string) =>
-  useForm({ text: '' }, { keptAs: replyKeptAs(reflection), staysOpen: true });
+  useForm({ text: '' }, { keptAs: replyKeptAs(begunAs(reflection)), staysOpen: true });
 
 /** The user's next reply. */
 export function useReply(session: ReflectionSession) {
