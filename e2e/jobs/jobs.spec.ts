@@ -71,16 +71,25 @@ test('notes are saved to the role they were typed for, and a step is saved befor
   await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
 });
 
-test('a role that is selected offline, from a list, is moved once the network is back', async ({
+test('a role that is selected offline stays pressed on every screen, and is moved once the network is back', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/new');
   await button(page, 'Read verdict for Gridlark').click();
-  const role = await page.getByRole('link', { name: 'Open the role →' }).getAttribute('href');
+  const open = page.getByRole('link', { name: 'Open the role →' });
+  const role = await open.getAttribute('href');
   await page.waitForLoadState('networkidle');
+  const figures = page.getByRole('region', { name: 'Roles · last 30 days' });
+  const before = await figures.innerText();
   await page.context().setOffline(true);
   await button(page, 'Go for it').click();
   await expect(page.getByText('You are offline.')).toBeVisible();
+  await expect(button(page, 'Pass')).toBeDisabled();
+  await expect(figures).toHaveText(before, { useInnerText: true });
+  await open.click();
+  await button(page, 'Change stage').click();
+  await expect(button(page, 'Go for it')).toBeDisabled();
+  await expect(button(page, 'Pass')).toBeDisabled();
   await page.context().setOffline(false);
   await expect
     .poll(() => requestElsewhere<JobRole>(page, `GET /jobs/jobs/${role?.split('/').at(-1)}`))
@@ -295,6 +304,26 @@ test('text typed just before a reload is saved, and a place is added only once',
   await page.keyboard.type('Porto\nLagos\n');
   await expect(page.getByLabel('Place 6', { exact: true })).toHaveValue('Lagos');
   await expect.poll(async () => (await names()).slice(3)).toEqual(['Faro', 'Porto', 'Lagos']);
+});
+
+test('a text that could not be saved is sent again when its field is left, and "Remove" stays under the pointer', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const headline = page.getByLabel('Headline');
+  const profile = () => requestElsewhere<JobsProfile>(page, '/jobs/profile');
+  const mend = await failRequests(page, 'PUT /jobs/profile', { status: 500 });
+  await headline.fill('By the sea');
+  await expect(page.getByText('Could not save', { exact: true })).toBeVisible();
+  mend();
+  await headline.blur();
+  await expect.poll(profile).toMatchObject({ headline: 'By the sea' });
+
+  // The press also saves the longer name.
+  await page.getByLabel('Place 2', { exact: true }).press('End');
+  await page.keyboard.type(' or wherever the trains go on time');
+  await button(page, 'Remove Remote').click();
+  await expect.poll(async () => (await profile()).places).toHaveLength(2);
 });
 
 test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({

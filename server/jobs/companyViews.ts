@@ -5,12 +5,11 @@ import {
   groupBy,
   type JobCompany,
   type ListedCompany,
-  standingOf,
 } from '#/apps/jobs/records.ts';
 import { drawPng } from '../drawnFiles.ts';
 import { seededRandom } from '../sampling.ts';
 import { type StoredCompany, shelfTotals } from './companies.ts';
-import type { Roles, StoredRole } from './roles.ts';
+import { type Roles, type StoredRole, standingOf } from './roles.ts';
 import { listedRole, openFirst } from './roleViews.ts';
 
 const listFilters = ['shelf', 'sector', 'place', 'work_mode'] as const;

@@ -9,11 +9,10 @@ import {
   type RolesByStanding,
   type Standing,
   standingLabels,
-  standingOf,
 } from '#/apps/jobs/records.ts';
 import { daysBetween } from '../days.ts';
 import { shelfTotals } from './companies.ts';
-import { canMarkDone, type Roles, type StoredRole } from './roles.ts';
+import { canMarkDone, type Roles, type StoredRole, standingOf } from './roles.ts';
 
 export function listedRole({ companies }: Roles, role: StoredRole): ListedRole {
   const company = companies.get(role.company_uuid);

@@ -7,6 +7,7 @@ import {
   latestFile,
   type RoleFile,
   type Stage,
+  type Standing,
 } from '#/apps/jobs/records.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { found, Refusal } from '../family.ts';
@@ -18,6 +19,13 @@ type Derived =
   'company' | 'company_name' | 'findings' | 'not_found' | 'standing' | 'done_available';
 
 export interface StoredRole extends Omit<JobRole, Derived>, Judgement {}
+
+export function standingOf({ stage, closed_reason }: StoredRole): Standing {
+  if (closed_reason) return closed_reason === 'dismissed' ? 'passed' : 'closed';
+  if (!stage) return 'to_decide';
+  if (stage === 'shortlisted') return 'going_for';
+  return stage === 'applied' ? 'sent' : 'in_talks';
+}
 
 /** Sending the application can't be ticked off: it is done by moving the role to the next stage. */
 export const canMarkDone = ({ next_action_due, stage, next_action }: StoredRole): boolean =>

@@ -1,4 +1,3 @@
-import { standingOf } from '#/apps/jobs/records.ts';
 import { chatFilesOf } from '../chat/files.ts';
 import { dayIn, zoneOf } from '../days.ts';
 import { found, Refusal, type Request, type Routes } from '../family.ts';
@@ -7,7 +6,7 @@ import * as body from './bodies.ts';
 import { Companies } from './companies.ts';
 import { companiesPage, drawLogo, wholeCompany } from './companyViews.ts';
 import { LookingFor } from './lookingFor.ts';
-import { Roles, type StoredRole } from './roles.ts';
+import { Roles, type StoredRole, standingOf } from './roles.ts';
 import { findByName, listedRole, overviewOf, rolesByStanding, wholeRole } from './roleViews.ts';
 
 const idOf = (c: Request) => c.req.param('uuid') ?? '';

@@ -1,10 +1,10 @@
 import type { ChatItem } from '#/apps/chat/records.ts';
-import { interestLevelLabel, standingLabels, standingOf } from '#/apps/jobs/records.ts';
+import { interestLevelLabel, standingLabels } from '#/apps/jobs/records.ts';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { dayIn } from '../../days.ts';
 import { Companies, type StoredCompany } from '../../jobs/companies.ts';
 import type { Judgement } from '../../jobs/lookingFor.ts';
-import { Roles, type StoredRole } from '../../jobs/roles.ts';
+import { Roles, type StoredRole, standingOf } from '../../jobs/roles.ts';
 import { setUpWeeklyCheck } from '../../jobs/weeklyCheck.ts';
 import { type Asked, call, type Script, say, think } from '../script.ts';
 

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { type FocusEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import type { Edit } from '#/api/merging.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { DateInput, TimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -83,9 +84,20 @@ function Field<Fields extends object>({
     return time ? `Saved ${time}` : '';
   };
   const hasFailed = failure !== undefined && !typing.isUnsent;
+  // What could not be saved is sent once more when the field is left. That is no answer to a question.
+  const sendAgain = () => {
+    if (hasFailed) saving.mutateAsync(saving.variables, { isAsked: false }).catch(() => {});
+  };
+  const whole = {
+    onBlur: ({ currentTarget, relatedTarget }: FocusEvent) => {
+      // "Retry" is part of it.
+      if (!currentTarget.contains(relatedTarget)) sendAgain();
+    },
+  };
+  useSaveOnLeaving(sendAgain);
 
   return (
-    <div>
+    <div {...whole}>
       <div {...typing.handlers}>
         <FormField label={label} error={problem}>
           {control()}

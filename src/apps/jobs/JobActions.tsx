@@ -3,13 +3,12 @@ import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
-import { type RoleAction, usePendingRoleActions, useRoleAction } from './client.ts';
+import { type RoleAction, useMovingRoles, useRoleAction } from './client.ts';
 
 interface JobActions {
   run: (action: RoleAction) => void;
   runAndOpen: (action: RoleAction, open: () => void) => void;
-  /** A role as the actions leave it that are on their way. */
-  drawn: <Role extends RoleAction['role']>(role: Role) => Role;
+  isMoving: (role: RoleAction['role']) => boolean;
   /** The last action, if it failed. */
   failed: RoleAction | undefined;
   /** Why it failed, with a button to try it again. */
@@ -22,7 +21,7 @@ const JobActionsContext = createContext<JobActions | null>(null);
 /** A single list for all actions that move a role, so that they never overlap. */
 export function JobActionsProvider({ children }: { children: ReactNode }) {
   const action = useRoleAction();
-  const pending = usePendingRoleActions();
+  const moving = useMovingRoles();
   const [dialogOpen, setDialogOpen] = useState(false);
   const reason = useFailureText(action, 'Could not save the action.');
   const failure = reason && (
@@ -31,10 +30,7 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   const actions = {
     run: action.mutate,
     runAndOpen: action.mutateAndOpen,
-    drawn: <Role extends RoleAction['role']>(role: Role): Role => {
-      const moves = pending.filter((one) => one.role.uuid === role.uuid).map(({ to }) => to);
-      return moves.length > 0 ? Object.assign({ ...role }, ...moves) : role;
-    },
+    isMoving: ({ uuid }: RoleAction['role']) => moving.has(uuid),
     failed: action.error ? action.variables : undefined,
     failure,
     setDialogOpen,
@@ -63,17 +59,16 @@ interface JobActionButtonProps extends ButtonProps {
   open?: () => void;
 }
 
-/** It can't be pressed again: the role has already been moved. */
+/** It stays pressed until the screen shows what the server has made of the role, also without a network. */
 export function JobActionButton({
   action,
   open,
   'aria-disabled': isDone,
   ...button
 }: JobActionButtonProps) {
-  const { run, runAndOpen, drawn } = useJobActions();
-  const isMoved = drawn(action.role) !== action.role;
+  const { run, runAndOpen, isMoving } = useJobActions();
   const press = () => (open ? runAndOpen(action, open) : run(action));
-  return <Button aria-disabled={isMoved || isDone} {...button} onClick={press} />;
+  return <Button {...button} aria-disabled={isMoving(action.role) || isDone} onClick={press} />;
 }
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */

@@ -1,4 +1,5 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
+import { unlessGone } from '#/api/ApiError.ts';
 import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -18,13 +19,20 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
-import { getJobs, jobsApiBase, jobsDayParams, jobsQuery, useJobsQuery } from './reads.ts';
+import {
+  getJobs,
+  jobsApiBase,
+  jobsDayParams,
+  jobsQuery,
+  recordsAsLeft,
+  useJobsQuery,
+} from './reads.ts';
 import {
   type CloseReason,
   type CompaniesPage,
@@ -43,10 +51,8 @@ import {
   newestFirst,
   type RoleFile,
   type RolesByStanding,
-  regrouped,
   type ShelfMoveRequest,
   type Stage,
-  standingOf,
 } from './records.ts';
 
 const at = (path: string) => jobsApiBase + path;
@@ -89,19 +95,15 @@ const readLongRoles = longAnswerReader<RolesByStanding>();
 const readRoles = (signal: AbortSignal) =>
   readLongRoles({ url: at('/roles'), method: 'GET', signal });
 
-/** As the user has left them. */
 export const useRolesByStanding = () =>
   useAsLeft(
     userQuery(
       (user) => ['jobs', user, '/roles', {}],
       ({ signal }) => readRoles(signal),
     ),
-    rolesAsLeft,
+    recordsAsLeft,
     jobsApiBase,
   );
-
-const rolesAsLeft = (read: RolesByStanding, { everywhere }: OnTheirWay) =>
-  regrouped(everywhere(read));
 
 export const useFoundByName = (q: string, limit?: number) =>
   useJobsQuery<JobsFindResult>('/find', { ...jobsDayParams(), q, limit }, q !== '');
@@ -172,11 +174,14 @@ const partsSet: Partial<Record<RoleAction['path'], string>> = {
 
 const roleActions = ['jobs', 'role action'];
 
-/** All that are on their way, the oldest first. */
-export const usePendingRoleActions = (): RoleAction[] =>
-  useSaves(
-    ({ options, state }) => state.status === 'pending' && isSame(options.mutationKey, roleActions),
-  ).map(({ state }) => state.variables as RoleAction);
+/** The roles with an action on its way, also while that waits for the network. */
+export const useMovingRoles = (): Set<string> =>
+  new Set(
+    useSaves(
+      ({ options, state }) =>
+        state.status === 'pending' && isSame(options.mutationKey, roleActions),
+    ).map(({ state }) => (state.variables as RoleAction).role.uuid),
+  );
 
 export const useRoleAction = () =>
   useJobsSave(
@@ -188,16 +193,17 @@ export const useRoleAction = () =>
         // A list doesn't say the stage: whoever is moved from there has none yet.
         ...editTo({ stage: null, ...role }, to),
       });
-      const now = { ...role, ...to };
-      // A list doesn't say the stage, and so not where a reopened role will stand.
-      const isKnown = now.closed_reason || now.stage !== undefined;
-      const drawn = isKnown
-        ? { ...to, standing: standingOf({ ...now, stage: now.stage ?? null }) }
-        : to;
-      return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, drawn);
+      // The role stays where it is, with its button pressed, until the server has moved it.
+      return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
     },
     {
       mutationKey: roleActions,
+      // Its page may have been left: who comes back finds it moved, before it is read again.
+      store: (_answer, { role, to }, cache) =>
+        cache.setQueryData<JobRole>(
+          jobsQuery(rolePath(role.uuid)).queryKey,
+          (read) => read && { ...read, ...pick(to, ['stage', 'closed_reason']) },
+        ),
       ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
     },
   );
@@ -280,8 +286,12 @@ export function useCompanyCatalogue(params: CompanyFilters = {}, enabled?: boole
   });
   const moved = useMovedCompanies();
   if (!data || !moved) return { ...read, data };
-  const isHere = ({ shelf }: ListedCompany) => params.shelf?.includes(shelf) ?? true;
-  return { ...read, data: { ...data, companies: data.companies.map(moved).filter(isHere) } };
+  const companies = data.companies.flatMap((company) => {
+    const left = moved(company);
+    const isGone = left !== company && params.shelf && !params.shelf.includes(left.shelf);
+    return isGone ? [] : left;
+  });
+  return { ...read, data: { ...data, companies } };
 }
 
 export async function readCatalogue(
@@ -343,8 +353,9 @@ const movedElsewhere = 'Some were moved somewhere else since. Save again to move
 const moveCompanies = changeSender('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
   let uuids = Object.keys(to).filter((uuid) => !isLeftAlone(memory, uuid));
   if (memory.isFurther) {
-    const { companies } = await readCatalogue({});
-    const now = new Map(companies.map(({ uuid, shelf }) => [uuid, shelf]));
+    const read = (uuid: string) => getJobs<JobCompany>(companyPath(uuid)).catch(unlessGone);
+    const companies = await Promise.all(uuids.map(read));
+    const now = new Map(companies.flatMap((one) => (one ? [[one.uuid, one.shelf]] : [])));
     const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];
     const hasArrived = (uuid: string) => isElsewhere(uuid) && now.get(uuid) === to[uuid]?.shelf;
     uuids = uuids.filter((uuid) => now.has(uuid) && !hasArrived(uuid));
@@ -366,7 +377,9 @@ function useMovedCompanies() {
   const last = new Map(moves.map(([{ uuid }, move]) => [uuid, move]));
   return <Company extends ListedCompany>(company: Company): Company => {
     const move = last.get(company.uuid);
-    return move ? { ...company, shelf: move.shelf, shelf_why: move.why ?? null } : company;
+    return move
+      ? { ...company, shelf: move.shelf, shelf_why: move.why ?? company.shelf_why }
+      : company;
   };
 }
 

@@ -4,7 +4,7 @@ import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
-import type { JobsOverview, ListedRole } from './records.ts';
+import type { JobsOverview } from './records.ts';
 
 // The part of `client.ts` that the sidebar needs, so it is included in the first script.
 
@@ -31,32 +31,15 @@ export const jobsQuery = <T>(path: string, params: object = {}, enabled?: boolea
 export const useJobsQuery = <T>(path: string, params?: object, enabled?: boolean) =>
   useQuery(jobsQuery<T>(path, params, enabled));
 
-/** As the user has left it. Refetched at midnight, when other steps become due. */
+/** Refetched at midnight, when other steps become due. */
 export function useJobsOverview() {
   const params = { ...jobsDayParams(), date: useToday() };
-  return useAsLeft(jobsQuery<JobsOverview>('/overview', params), overviewAsLeft, jobsApiBase);
+  return useAsLeft(jobsQuery<JobsOverview>('/overview', params), recordsAsLeft, jobsApiBase);
 }
 
-const overviewAsLeft = (read: JobsOverview, { everywhere }: OnTheirWay) =>
-  undecided(everywhere(read));
-
-/** Without the roles that are being decided, as what is left to decide. */
-function undecided(overview: JobsOverview): JobsOverview {
-  const isLeft = ({ standing }: ListedRole) => standing === 'to_decide';
-  const rolesIn = (groups: JobsOverview['to_decide']) => groups.flatMap(({ roles }) => roles);
-  const decided = rolesIn(overview.to_decide).filter((role) => !isLeft(role)).length;
-  if (decided === 0) return overview;
-  const to_decide = overview.to_decide
-    .map(({ company, roles }) => ({ company, roles: roles.filter(isLeft) }))
-    .filter(({ roles }) => roles.length > 0);
-  const companies = overview.to_decide.length - to_decide.length;
-  return {
-    ...overview,
-    to_decide,
-    to_decide_company_total: overview.to_decide_company_total - companies,
-    to_decide_role_total: overview.to_decide_role_total - decided,
-  };
-}
+/** Each record as the user has left it, at the place and with the figures that the server has given. */
+export const recordsAsLeft = <Read>(read: Read, { everywhere }: OnTheirWay): Read =>
+  everywhere(read);
 
 export function useJobsSectionCounts() {
   const { data } = useJobsOverview();

@@ -259,32 +259,6 @@ export const standingLabels = {
   closed: 'Closed',
 };
 
-export function standingOf({
-  stage,
-  closed_reason,
-}: Pick<JobRole, 'stage' | 'closed_reason'>): Standing {
-  if (closed_reason) return closed_reason === 'dismissed' ? 'passed' : 'closed';
-  if (!stage) return 'to_decide';
-  if (stage === 'shortlisted') return 'going_for';
-  return stage === 'applied' ? 'sent' : 'in_talks';
-}
-
-/** With each role in the group of its standing: one that is being moved comes first there. */
-export function regrouped({ total, groups }: RolesByStanding): RolesByStanding {
-  const moved = groups.flatMap(({ standing, roles }) =>
-    roles.filter((role) => role.standing !== standing),
-  );
-  if (moved.length === 0) return { total, groups };
-  return {
-    total,
-    groups: groups.map(({ standing, total, roles }) => {
-      const isHere = (role: ListedRole) => role.standing === standing;
-      const left = [...moved.filter(isHere), ...roles.filter(isHere)];
-      return { standing, total: total + left.length - roles.length, roles: left };
-    }),
-  };
-}
-
 export type Stage = keyof typeof jobStageLabels;
 export const jobStageLabels = {
   shortlisted: 'Shortlisted',

@@ -22,8 +22,8 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   const { shown, mutate, ...changing } = useProfileChanges(profile);
   const rows = usePlaceRows(shown.places);
   const edit = (to: JobPlace[]) => mutate(placesEdit(rows, to));
-  // The first and the last have fewer buttons, and on a phone fewer lines of them.
-  const { atRest, area } = useAtRest(rows.map(({ id }) => id));
+  // The first and the last have fewer buttons, and a longer name may need one more line of them.
+  const { atRest, area } = useAtRest(rows);
   const form = useForm({ name: '' }, { keptAs: 'new job place', staysOpen: true });
   const adding = useProfileChanges(profile, form);
   const name = form.draft.name.trim();
@@ -52,7 +52,7 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
             place={place}
             index={index}
             rows={rows}
-            order={atRest}
+            atRest={atRest}
             onMove={move}
             onRemove={() => edit(rows.toSpliced(index, 1))}
           />
@@ -83,8 +83,8 @@ interface PlaceProps {
   place: PlaceRow;
   index: number;
   rows: PlaceRow[];
-  /** Their ids, as they stood before the user began to press. */
-  order: string[];
+  /** The same before the user began to press or to type. */
+  atRest: PlaceRow[];
   onMove: (id: string, onto: string) => void;
   onRemove: () => void;
 }
@@ -92,8 +92,10 @@ interface PlaceProps {
 const type = 'application/x-job-place';
 const quiet = { variant: 'ghost', size: 'sm', className: look.wraps } as const;
 
-function Place({ place, index, rows, order, onMove, onRemove }: PlaceProps) {
+function Place({ place, index, rows, atRest, onMove, onRemove }: PlaceProps) {
   const { id, name, note } = place;
+  const placeAtRest = atRest.findIndex((row) => row.id === id);
+  const nameAtRest = atRest[placeAtRest]?.name ?? name;
   const record = {
     name: `place ${id}`,
     fields: { name, note },
@@ -118,12 +120,12 @@ function Place({ place, index, rows, order, onMove, onRemove }: PlaceProps) {
     >
       <div className={styles.placeFields}>
         <AutosaveField label={`Place ${index + 1}`} record={record} field="name" />
-        <AutosaveField label={`Note for ${name}`} record={record} field="note" />
+        <AutosaveField label={`Note for ${nameAtRest}`} record={record} field="note" />
       </div>
       <div className={styles.buttons}>
         {directions.map(([word, step]) => {
           const neighbour = rows[index + step];
-          const hadNeighbour = order.includes(id) && order[order.indexOf(id) + step] !== undefined;
+          const hadNeighbour = placeAtRest >= 0 && atRest[placeAtRest + step] !== undefined;
           return (
             (neighbour || hadNeighbour) && (
               <Button
@@ -132,13 +134,13 @@ function Place({ place, index, rows, order, onMove, onRemove }: PlaceProps) {
                 aria-disabled={!neighbour}
                 onClick={() => neighbour && onMove(id, neighbour.id)}
               >
-                Move {name} {word}
+                Move {nameAtRest} {word}
               </Button>
             )
           );
         })}
         <Button {...quiet} onClick={onRemove}>
-          Remove {name}
+          Remove {nameAtRest}
         </Button>
       </div>
     </li>

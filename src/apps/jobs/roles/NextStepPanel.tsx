@@ -1,12 +1,11 @@
 import { addDays } from '#/ui/dates/dates.ts';
-import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { type RoleAction, storedApplication } from '../client.ts';
 import { Fold } from '../Fold.tsx';
-import { useJobActions } from '../JobActions.tsx';
+import { JobActionButton } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import { jobsDayParams } from '../reads.ts';
 import type { JobRole } from '../records.ts';
@@ -15,7 +14,6 @@ import { formatShortDate, isLate, textOrNull } from '../texts.ts';
 /** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
   const { next_action_due: due } = job;
-  const { run } = useJobActions();
   if (!job.application || job.closed_reason) return null;
 
   const time = job.next_action_time?.slice(0, 5) ?? null;
@@ -23,8 +21,12 @@ export function NextStepPanel({ job }: { job: JobRole }) {
   const day = due ? formatShortDate(due) + (late ? ', late' : '') : 'Choose a day';
   const record = storedApplication(job);
   const { date } = jobsDayParams();
-  const today = (path: RoleAction['path'], to: RoleAction['to']) => () =>
-    run({ role: job, path, to, body: jobsDayParams() });
+  const today = (path: RoleAction['path'], to: RoleAction['to']): RoleAction => ({
+    role: job,
+    path,
+    to,
+    body: jobsDayParams(),
+  });
   return (
     <Panel name="Next step" framed={false}>
       <div className={look.tight}>
@@ -53,22 +55,22 @@ export function NextStepPanel({ job }: { job: JobRole }) {
       {due && (
         <div key={due} className={look.row}>
           {job.done_available && (
-            <Button
+            <JobActionButton
               variant="secondary"
-              onClick={today('next-action/done', { next_action: null, next_action_due: null })}
+              action={today('next-action/done', { next_action: null, next_action_due: null })}
             >
               Done
-            </Button>
+            </JobActionButton>
           )}
           {!time && (
-            <Button
+            <JobActionButton
               variant="ghost"
-              onClick={today('next-action/snooze', {
+              action={today('next-action/snooze', {
                 next_action_due: addDays(late ? date : due, 3),
               })}
             >
               Snooze 3 days
-            </Button>
+            </JobActionButton>
           )}
         </div>
       )}

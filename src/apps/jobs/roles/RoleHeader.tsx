@@ -4,7 +4,7 @@ import { Link } from 'react-router';
 import { Dialog, DialogContent, DialogTrigger } from '#/ui/dialogs/Dialog.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { FailedActionInDialog, useJobActions } from '../JobActions.tsx';
+import { FailedActionInDialog } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import { companyPath } from '../paths.ts';
 import type { JobRole } from '../records.ts';
@@ -14,8 +14,7 @@ import styles from './RoleHeader.module.css';
 import { StageControl } from './StageControl.tsx';
 import { roleStandingText } from './timeline.ts';
 
-export function RoleHeader({ job: stored }: { job: JobRole }) {
-  const job = useJobActions().drawn(stored);
+export function RoleHeader({ job }: { job: JobRole }) {
   const [open, setOpen] = useState(false);
   return (
     <div className={look.stack}>

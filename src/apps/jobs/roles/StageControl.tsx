@@ -10,7 +10,7 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { useAtRest } from '#/ui/page/rest.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { close, moveTo, pass, reopen, storedApplication } from '../client.ts';
-import { useJobActions } from '../JobActions.tsx';
+import { JobActionButton, useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import {
   type CloseReason,
@@ -44,7 +44,7 @@ export function StageControl({ job }: { job: JobRole }) {
 }
 
 function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
-  const { run } = useJobActions();
+  const { run, isMoving } = useJobActions();
   const [closing, setClosing] = useState(false);
   const form = useForm(
     { reason: 'rejected_by_them' as CloseReason, day: toIsoDate() },
@@ -67,14 +67,14 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
     <div className={look.stack}>
       <div className={look.row}>
         {next && (
-          <Button key={next} aria-disabled={isMoved} onClick={() => run(moveTo(job, next))}>
+          <JobActionButton key={next} aria-disabled={isMoved} action={moveTo(job, next)}>
             {moveLabel(next)}
-          </Button>
+          </JobActionButton>
         )}
         {stage === null || stage === 'shortlisted' ? (
-          <Button variant="secondary" aria-disabled={isMoved} onClick={() => run(pass(job))}>
+          <JobActionButton variant="secondary" aria-disabled={isMoved} action={pass(job)}>
             Pass
-          </Button>
+          </JobActionButton>
         ) : (
           <Button variant="ghost" aria-expanded={closing} onClick={() => setClosing(!closing)}>
             Close application
@@ -98,7 +98,7 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
             />
           </div>
           <div className={look.row}>
-            <Button type="submit" variant="secondary" aria-disabled={isMoved}>
+            <Button type="submit" variant="secondary" aria-disabled={isMoving(job) || isMoved}>
               Close
             </Button>
             <CancelButton form={form} onClose={() => setClosing(false)} />
@@ -121,7 +121,6 @@ interface ClosedRoleProps {
 }
 
 function ClosedRole({ job, reason, isMoved }: ClosedRoleProps) {
-  const { run } = useJobActions();
   const { stage_changed_at } = job;
   return (
     <div className={look.stack}>
@@ -138,9 +137,9 @@ function ClosedRole({ job, reason, isMoved }: ClosedRoleProps) {
         parse={textOrNull}
       />
       <div>
-        <Button variant="secondary" aria-disabled={isMoved} onClick={() => run(reopen(job))}>
+        <JobActionButton variant="secondary" aria-disabled={isMoved} action={reopen(job)}>
           Reopen
-        </Button>
+        </JobActionButton>
       </div>
     </div>
   );
