@@ -31,9 +31,9 @@ test('changes in a row build on each other, and one from elsewhere is only repla
 });
 
 test('without an answer, a change is sent again unless the record was changed elsewhere since', async () => {
-  const unanswered = changedEvent(drink, at(6));
+  const memory = { unanswered: changedEvent(drink, at(6)), isFurther: true };
   await moveElsewhere(6, 1);
-  expect(await move(6, { unanswered })).toMatchObject(at(6));
+  expect(await move(6, { ...memory })).toMatchObject(at(6));
   await moveElsewhere(4, 3);
-  await expect(move(6, { unanswered })).rejects.toMatchObject({ status: 409 });
+  await expect(move(6, memory)).rejects.toMatchObject({ status: 409 });
 });

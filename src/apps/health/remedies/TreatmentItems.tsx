@@ -26,8 +26,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
   const detail = item.due
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
-  const marking = useMarkTreatment(item);
-  const status = marking.isPending ? marking.variables : item.status;
+  const { marking, status } = useMarkTreatment(item);
   return (
     <li className={styles.item}>
       <div className={styles.row}>

@@ -46,11 +46,12 @@ export function useSymptomRemedies(symptom: string | undefined) {
     made: unsavedRemedy,
     inOrder: newLast,
   });
-  const all = [...remedies];
+  let all = remedies;
   for (const { values, ...use } of added<RemedyChoice>(healthUrl(usesPath(symptom)), [])) {
-    if (!remedyIn(all, values)) all.push(unsavedRemedy({ ...use, values } as Addition<NewRemedy>));
+    const isThere = remedyIn(all, values) !== undefined;
+    if (!isThere) all = [...all, unsavedRemedy({ ...use, values } as Addition<NewRemedy>)];
   }
-  return { ...read, data: all.map((one) => ({ ...one, ...inWhole(one) })) };
+  return { ...read, data: all };
 }
 
 type NewTreatment = NewRemedy & Partial<Scheduled>;
@@ -143,9 +144,8 @@ export const useSaveTreatment = (
     ({ choice, from, to }: TreatmentEdit) => {
       const edit = { from: inParts(from), to: inParts(to) };
       const call = saveTreatment({ symptom, remedy, choice, ...edit });
-      if (remedy) return call;
-      const drawn = drawnAs(call, healthUrl(remediesPath(symptom)), { ...choice, ...to });
-      return listedIn(symptomRemediesQuery(symptom), drawn);
+      const drawn = drawnAs(call, call.about, { ...choice, ...to });
+      return remedy ? drawn : listedIn(symptomRemediesQuery(symptom), drawn);
     },
     { scope: symptomsScope, ...options },
   );
@@ -172,7 +172,6 @@ const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
 export const remedyUsesQuery = (symptom: string | undefined) =>
   healthQuery<RemedyUse[]>(symptom ? usesPath(symptom) : null, inZone());
 
-/** Oldest first. */
 export function useRemedyUses(symptom: string | undefined) {
   const { data, ...read } = useQuery(remedyUsesQuery(symptom));
   const remedies = useSymptomRemedies(symptom).data ?? [];
@@ -188,7 +187,7 @@ export function useRemedyUses(symptom: string | undefined) {
         episode_uuid: use.episode_uuid ?? null,
         used_at: use.used_at ?? new Date(pressedAt).toISOString(),
       }),
-      inOrder: (one, other) => Date.parse(one.used_at) - Date.parse(other.used_at),
+      inOrder: newLast,
     });
   return { ...read, data: drawn || data };
 }
@@ -277,15 +276,20 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
     inZone(),
   );
 
-export const useMarkTreatment = ({ symptom_uuid, remedy, day, time }: TreatmentPlanItem) =>
-  useHealthSave(
-    (status: TreatmentPlanItem['status']) => {
-      const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
-      return setValues('PUT', healthUrlInZone(path), { status });
-    },
+export function useMarkTreatment({ symptom_uuid, remedy, day, time, status }: TreatmentPlanItem) {
+  const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
+  const mark = healthUrl(path);
+  const [last] = useOnTheirWay(mark)
+    .sent<{ data: Pick<TreatmentPlanItem, 'status'> }>(mark)
+    .slice(-1);
+  const marking = useHealthSave(
+    (status: TreatmentPlanItem['status']) => setValues('PUT', healthUrlInZone(path), { status }),
     {
       scope: symptomsScope,
       mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineSave : undefined,
       ifFailed: `Could not save whether ${nameWithStrength(remedy)} was done.`,
     },
   );
+  /** As the user has left it, from whichever screen. */
+  return { marking, status: last ? last.data.status : status };
+}

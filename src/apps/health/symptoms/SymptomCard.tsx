@@ -45,7 +45,7 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
           />
         )}
       </KeptRoom>
-      {(year.isError || remedies.isError || uses.isError) && (
+      {(year.isLoadingError || remedies.isLoadingError || uses.isLoadingError) && (
         <Notice tone="error">Could not load recent episodes.</Notice>
       )}
     </SymptomCardFrame>

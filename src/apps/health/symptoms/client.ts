@@ -1,8 +1,10 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useIsShown } from '#/api/appData.ts';
+import { useMemo } from 'react';
 import { createRecord, mergeIntoNewest, recordSender } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
+import { repeat } from '#/api/saves.ts';
 import {
   attempt,
   type Call,
@@ -16,7 +18,7 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
@@ -42,6 +44,7 @@ import type {
   Episode,
   EpisodeDetails,
   EpisodePlace,
+  HealthDay,
   HealthEvent,
   Symptom,
 } from '../records.ts';
@@ -65,32 +68,32 @@ export function useSymptoms() {
   return { ...read, data: data && list(data, newSymptoms) };
 }
 
-/** Those that are being added, after all the others. */
+/** Those that are being added. */
 const newSymptoms = {
   at: 'symptoms/add',
+  inOrder: newLast,
   pathOf: ({ uuid }: Pick<Symptom, 'uuid'>) => healthUrl(symptomPath(uuid)),
   made: ({ id: uuid, values }: Addition<Pick<Symptom, 'name'>>) => ({
     ...defaultSymptomSettings,
     ...values,
     ...{ uuid, order: Number.POSITIVE_INFINITY, archived: false, open_episodes: [], episodes: [] },
   }),
-};
+} as const;
 
 export const useSymptom = (uuid: string | undefined) =>
   useHealthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
 
-/** A day with the episodes as they were started, ended and deleted. */
+/** A day with the symptoms that are being added, and the episodes as they were started, ended and deleted. */
 export function useSymptomDay(day: string, options?: HealthQueryOptions) {
   const { data, ...read } = useHealthDay(day, options);
-  const cache = useQueryClient();
-  const { list } = useOnTheirWay();
-  // An episode that has just ended is still open in a day that was read before.
-  const isOpen = (episode: Episode) =>
-    newestOf(episode, cache.getQueryData(healthEventQuery(episode.uuid).queryKey)).ended_at ===
-    null;
-  const drawn = (symptom: DaySymptom) => ({
-    ...symptom,
-    open_episodes: list<Episode, EpisodeDetails>(symptom.open_episodes, {
+  const onTheirWay = useOnTheirWay();
+  const left = useMemo(() => data && dayAsLeft(data, onTheirWay), [data, onTheirWay]);
+  return { ...read, data: left };
+}
+
+function dayAsLeft(day: HealthDay, { list }: OnTheirWay): HealthDay {
+  const symptomAsLeft = (symptom: DaySymptom): DaySymptom => {
+    const episodes = list<Episode, EpisodeDetails>(symptom.open_episodes, {
       at: episodesUrl(symptom.uuid),
       pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
       made: ({ id: uuid, values, pressedAt }) => ({
@@ -98,14 +101,16 @@ export function useSymptomDay(day: string, options?: HealthQueryOptions) {
         started_at: new Date(pressedAt).toISOString(),
         ...{ ended_at: null, intensity: null, peak: null, source: 'app', revision: 0 },
       }),
-    }).filter((episode) => episode.ended_at === null && isOpen(episode)),
-  });
-  const symptoms = data && list<DaySymptom, Pick<Symptom, 'name'>>(data.symptoms, newSymptoms);
-  return { ...read, data: data && { ...data, symptoms: symptoms?.map(drawn) ?? [] } };
+      inOrder: newLast,
+    });
+    const open_episodes = episodes.filter(({ ended_at }) => ended_at === null);
+    const isAsRead = isSame(open_episodes, symptom.open_episodes);
+    return isAsRead ? symptom : { ...symptom, open_episodes };
+  };
+  const symptoms = list<DaySymptom, Pick<Symptom, 'name'>>(day.symptoms, newSymptoms);
+  const left = symptoms.map(symptomAsLeft);
+  return left.every((symptom) => day.symptoms.includes(symptom)) ? day : { ...day, symptoms: left };
 }
-
-const newestOf = (given: Episode, cached: HealthEvent | undefined): Episode =>
-  cached?.type === 'episode' && cached.revision >= given.revision ? cached : given;
 
 const episodesUrl = (symptom: string) => healthUrl(serverPath`/symptoms/${symptom}/episodes`);
 
@@ -133,7 +138,6 @@ const addSymptom = sender(
 export const useAddSymptom = (form: SavedForm) =>
   useHealthSave((name: string) => listedIn(symptomsQuery(), addSymptom({ data: { name } })), {
     form,
-    waitsForReads: false,
     ifFailed: (name) => `Could not add “${name}”.`,
   });
 
@@ -154,9 +158,10 @@ const changeSymptom = recordSender(
 
 /**
  * A symptom's set-up with the changes that are not saved yet, from whichever page. What has failed stays
- * visible.
+ * visible, and is sent again with the next change.
  */
 export function useSetup(read: Symptom) {
+  const cache = useQueryClient();
   const { uuid, name } = read;
   const saving = useHealthChanges(read, (edit: SymptomEdit) => changeSymptom({ uuid, ...edit }), {
     of: healthQuery<Symptom>(symptomPath(uuid)).queryKey,
@@ -171,8 +176,11 @@ export function useSetup(read: Symptom) {
     shown,
   );
   /** `open` leads on once it is saved. */
-  const change = (fields: Partial<Symptom>, open?: () => void) =>
-    open ? mutateAndOpen(editTo(symptom, fields), open) : mutate(editTo(symptom, fields));
+  const change = (fields: Partial<Symptom>, open?: () => void) => {
+    for (const { lastSave } of failures) repeat(cache, lastSave);
+    if (open) mutateAndOpen(editTo(symptom, fields), open);
+    else mutate(editTo(symptom, fields));
+  };
   return { symptom, change, saving };
 }
 
@@ -280,12 +288,7 @@ const startEpisode = sender('symptoms/start-episode', async (episode: NewEpisode
 const openEpisodes = 'symptoms.open_episodes';
 
 /** Done as soon as the server has answered: the new episode is then already in the cached day. */
-export function useStartEpisode(
-  symptomUuid: string,
-  onStarted: (episode: Episode) => void,
-  form?: SavedForm,
-) {
-  const isShown = useIsShown();
+export function useStartEpisode(symptomUuid: string, form?: SavedForm) {
   const callOf = (place?: EpisodePlace) => {
     const episode = newEpisode(symptomUuid, place);
     return startingEpisode(startEpisode(episode), episode);
@@ -313,8 +316,6 @@ export function useStartEpisode(
         );
         return day && symptoms && { ...day, symptoms };
       });
-      // Called here, while the button is still mounted: the new episode will replace it.
-      if (isShown.current) onStarted(episode);
     },
   });
 }
@@ -352,32 +353,35 @@ const sendEpisodeEdit = sender(
   ({ uuid }) => healthUrl(eventPath(uuid)),
 );
 
-/** A reading is added: it replaces nothing. */
+/** A reading is added: it replaces nothing. An end that moves with its start has no name of its own. */
 function editEpisode(from: Episode, change: EpisodeChange) {
-  const call = sendEpisodeEdit({ uuid: from.uuid, from, ...change });
-  const names = Object.keys(change.to).map((name) => groupPart(change) + name);
-  return isReading(change.to) ? call : setting(call, names);
+  const { group, to } = change;
+  const sent = sendEpisodeEdit({ uuid: from.uuid, from, ...change });
+  const call = drawnAs(sent, sent.about, group || isReading(to) ? {} : to);
+  if (isReading(to)) return call;
+  const names = 'started_at' in to ? ['started_at'] : Object.keys(to);
+  return setting(
+    call,
+    names.map((name) => groupPart(change) + name),
+  );
 }
 
 /** Edits of one episode are shown at once and sent one after another. `episode` includes them. */
 export function useEditEpisode(given: Episode) {
   const cache = useQueryClient();
-  const { uuid, revision } = given;
-  const ownRead = healthEventQuery(uuid);
-  const newest = newestOf(given, useQuery({ ...ownRead, enabled: false }).data);
+  const { queryKey: of } = healthEventQuery(given.uuid);
+  const known = useQuery({ ...healthEventQuery(given.uuid), enabled: false }).data;
+  // Another screen may have changed it since this one was read.
+  const isNewer = known?.type === 'episode' && known.revision > given.revision;
+  const newest = isNewer ? { ...given, ...known } : given;
   const changes = useHealthChanges(newest, (change: EpisodeChange) => editEpisode(newest, change), {
-    of: ownRead.queryKey,
+    of,
     scope: symptomsScope,
     draw: withChange,
+    onSaved: (_change, episode) => cache.setQueryData(of, episode as Episode),
     ifFailed: 'Could not save your last change to the episode.',
   });
-  const edit = (change: EpisodeChange) => {
-    cache.setQueryData(ownRead.queryKey, (known) =>
-      known && known.revision >= revision ? undefined : given,
-    );
-    changes.mutate(change);
-  };
-  return { episode: changes.shown, edit, saving: changes };
+  return { episode: changes.shown, edit: changes.mutate, saving: changes };
 }
 
 const saveNote = changeSender(

@@ -41,7 +41,9 @@ test('a reading that had to wait is sent with its time, among the earlier ones',
   const { details } = episodeEdit(episode, change, '2026-03-09T09:30:00Z');
   const intensity_updates = [{ at: '2026-03-09T09:30:00Z', intensity: 7 }];
   expect(details).toEqual({ ...episode.details, intensity_updates });
-  expect(withChange(withChange(episode, change), change)).toMatchObject({ intensity: 7, peak: 7 });
+  const drawn = withChange(withChange(episode, change), change);
+  expect(drawn).toMatchObject({ intensity: 7, peak: episode.peak });
+  expect(drawn.details.intensity_updates).toHaveLength(1);
 });
 
 test('a symptom with places gets a Where group, unless it has one of that name', () => {

@@ -153,13 +153,12 @@ export function episodeEdit(
 export const labelsOf = ({ details }: Episode, groupUuid: string): string[] =>
   details.grouped_labels.find((entry) => entry.group_uuid === groupUuid)?.labels ?? [];
 
-/** Shows a change before the server has it. */
+/** Shows a change before the server has it. The highest reading is the server's figure. */
 export function withChange(episode: Episode, change: EpisodeChange): Episode {
   const { group, to } = change;
   if (group || !isReading(to)) return { ...episode, ...episodeEdit(episode, change) } as Episode;
   const at = new Date(to.pressed).toISOString();
   if (episode.details.intensity_updates.some((reading) => reading.at === at)) return episode;
   const { intensity } = to;
-  const peak = Math.max(intensity, episode.peak ?? 0);
-  return { ...episode, ...episodeEdit(episode, change, at), intensity, peak } as Episode;
+  return { ...episode, ...episodeEdit(episode, change, at), intensity } as Episode;
 }

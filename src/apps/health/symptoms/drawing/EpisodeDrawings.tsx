@@ -23,13 +23,13 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
   const read = useEpisodeMedia(episode.uuid);
   const [isComparing, setIsComparing] = useState(false);
   const place = symptom.map ? findBodyPlace(episode.details.place?.key) : undefined;
-  const failure = read.isError && <Notice tone="error">Could not load drawings and photos.</Notice>;
-  if (read.isLoadingError) return failure;
+  if (read.isLoadingError) {
+    return <Notice tone="error">Could not load drawings and photos.</Notice>;
+  }
 
   const { drawings, photos } = read.data ?? { drawings: [], photos: [] };
   return (
     <>
-      {failure}
       <div className={place && styles.columns}>
         {place && (
           <Link

@@ -25,6 +25,7 @@ import {
   healthQuery,
   healthUrl,
   healthUrlInZone,
+  symptomsScope,
   useHealthQuery,
   useHealthSave,
 } from '../../client.ts';
@@ -40,20 +41,17 @@ const photosPath = (episode: string) => serverPath`/events/${episode}/photos`;
 export function useEpisodeMedia(episode = '') {
   const { data, ...read } = useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
   const at = healthUrl(photosPath(episode));
-  const photos = useOnTheirWay(at).list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(
-    data?.photos ?? none,
-    {
-      at,
-      made: ({ id: uuid, values, pressedAt }) => ({
-        ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
-      }),
-      inOrder: newLast,
-    },
-  );
-  return { ...read, data: data && { ...data, photos } };
+  const { list } = useOnTheirWay(at);
+  if (!data) return { ...read, data };
+  const photos = list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(data.photos, {
+    at,
+    made: ({ id: uuid, values, pressedAt }) => ({
+      ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
+    }),
+    inOrder: newLast,
+  });
+  return { ...read, data: photos === data.photos ? data : { ...data, photos } };
 }
-
-const none: EpisodePhoto[] = [];
 
 /** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
 export function showDrawingAhead(
@@ -148,8 +146,13 @@ function sendPlace(save: PlaceSave) {
   return save.photos.length > 0 ? addingAndSetting(call, drawing) : { ...call, sets: drawing };
 }
 
-export const useSavePlace = (place: EpisodePlace, form: SavedForm) =>
-  useHealthSave(sendPlace, { form, ifFailed: `Could not save the drawing of ${place.name}.` });
+/** A new episode begins after the last one has ended. */
+export const useSavePlace = (place: EpisodePlace, form: SavedForm, isNew: boolean) =>
+  useHealthSave(sendPlace, {
+    form,
+    scope: isNew ? symptomsScope : undefined,
+    ifFailed: `Could not save the drawing of ${place.name}.`,
+  });
 
 export const useUploadPhoto = (episode: Episode) =>
   useHealthSave(

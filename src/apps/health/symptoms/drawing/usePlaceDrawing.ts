@@ -22,8 +22,6 @@ interface Subject {
 /** The strokes and photos of one editor, which are also saved when it closes. */
 export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onWaiting }: Subject) {
   const cache = useQueryClient();
-  // Each save has all that is not saved yet, so it takes back one that failed.
-  const saving = useSavePlace(place, useForm({}));
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [draft] = useState(() => ({
     episode,
@@ -36,6 +34,8 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onW
     refused: undefined as unknown,
     running: undefined as Promise<Episode | undefined> | undefined,
   }));
+  // Each save has all that is not saved yet, so it takes back one that failed.
+  const saving = useSavePlace(place, useForm({}), !draft.episode);
   const strokes = draft.strokes ?? initial;
 
   async function save(): Promise<Episode> {

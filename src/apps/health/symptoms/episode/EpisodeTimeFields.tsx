@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { isClockTime, typedClockTime } from '#/ui/dates/clock.ts';
+import { isClockTime } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
-import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { Episode } from '../../records.ts';
 import { useEditEpisode } from '../client.ts';
 import { correctedEnd, correctedStart, moveEpisodeToDay } from '../episodeTime.ts';
@@ -54,8 +54,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
 
   const close = (value: string | undefined) => {
     setIsOpen(false);
-    const change =
-      value !== undefined && changeOf(field, episode, typedClockTime(value), knownStart);
+    const change = value !== undefined && changeOf(field, episode, value, knownStart);
     if (change) edit({ to: change });
   };
   const open = () => {
@@ -63,7 +62,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
     setIsOpen(true);
   };
   useSaveOnLeaving(() => {
-    if (isOpen && isClockTime(typedClockTime(typed ?? ''))) close(typed);
+    if (isOpen && isClockTime(typed ?? '')) close(typed);
   });
 
   return (
@@ -93,12 +92,16 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
               close(typed);
             }}
           >
-            <ClockTextInput
+            <TextInput
               autoFocus
               label={field}
-              required={field === 'Started'}
+              placeholder="HH:MM"
+              inputMode="numeric"
+              autoComplete="off"
+              maxLength={5}
               value={text}
-              onChange={setTyped}
+              // A phone's numeric keypad has no colon.
+              onChange={(typed) => setTyped(typed.replace(/^(\d\d)(\d\d)$/, '$1:$2'))}
             />
             {field === 'Ended' && episode.ended_at && (
               <Button variant="ghost" onClick={() => close('')}>

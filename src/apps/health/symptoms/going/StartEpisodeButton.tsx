@@ -1,10 +1,11 @@
 import { Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { useIsBusy } from '#/api/waiting.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
-import type { Symptom } from '../../records.ts';
+import type { Episode, Symptom } from '../../records.ts';
 import { useStartEpisode } from '../client.ts';
 import { episodePath, symptomPath } from '../paths.ts';
 import { isToldByPlaces, needsPlace, newEpisodeText } from '../records.ts';
@@ -22,15 +23,16 @@ export interface StartEpisodeButtonProps {
 /** Starts an episode with one press, or first asks where it is. */
 export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpisodeButtonProps) {
   const navigate = useNavigate();
-  const open = (uuid?: string) =>
-    navigate(asRow && uuid ? episodePath(symptom, { uuid }) : symptomPath(symptom));
-  const starting = useStartEpisode(symptom.uuid, (episode) => open(episode.uuid));
+  const open = (episode?: Episode) =>
+    navigate(asRow && episode ? episodePath(symptom, episode) : symptomPath(symptom));
+  const starting = useStartEpisode(symptom.uuid);
   const isStarting = useIsBusy(starting);
+  const isBlocked = symptom.archived || isUnsaved(symptom.uuid);
 
   const start = () => {
     if (needsPlace(symptom)) return navigate(`${symptomPath(symptom)}/new`);
     if (symptom.open_episodes.length > 0) return open();
-    starting.mutate(undefined);
+    starting.mutateAndOpen(undefined, open);
   };
 
   const text = newEpisodeText(symptom);
@@ -41,7 +43,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
         <button
           type="button"
           className={classes(look.row, look.adds)}
-          disabled={symptom.archived}
+          disabled={isBlocked}
           aria-disabled={isStarting || undefined}
           onClick={() => isStarting || start()}
         >
@@ -53,7 +55,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           size="sm"
           variant={variant}
           aria-label={label ?? (isToldByPlaces(symptom) ? text : `Start ${symptom.name}`)}
-          disabled={symptom.archived}
+          disabled={isBlocked}
           busy={starting}
           onClick={start}
         >

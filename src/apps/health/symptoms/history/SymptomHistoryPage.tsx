@@ -56,7 +56,7 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
         />
       </div>
       <SaveFailure saving={saving}>Could not save history range.</SaveFailure>
-      {symptomRead.isError || historyRead.isError ? (
+      {symptomRead.isLoadingError || historyRead.isLoadingError ? (
         <Notice tone="error">Could not load history.</Notice>
       ) : (
         !history && <LoadingLine>Loading history…</LoadingLine>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { setValues } from '#/api/calls.ts';
-import { setting } from '#/api/senders.ts';
+import { change } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { healthUrl, inZone, symptomsScope, useHealthQuery, useHealthSave } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
@@ -23,16 +22,18 @@ export function useSymptomHistory(
 /** The range selected here applies at once, even if it can't be saved for the symptom. */
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
   const [chosen, setChosen] = useState<HistoryRange>();
+  const range = chosen ?? symptom?.history_range ?? '6m';
   const saving = useHealthSave(
     (history_range: HistoryRange) => {
-      const about = healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}`);
-      const call = setValues('PUT', `${about}/history-range`, { history_range });
-      return setting({ ...call, about }, ['history_range']);
+      const read = healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}`);
+      const to = { history_range };
+      const from = { history_range: range };
+      return change({ url: `${read}/history-range`, method: 'PUT', read, data: to, from, to });
     },
     { scope: symptomsScope },
   );
   return {
-    range: chosen ?? symptom?.history_range ?? '6m',
+    range,
     saving,
     select: (range: HistoryRange) => {
       setChosen(range);

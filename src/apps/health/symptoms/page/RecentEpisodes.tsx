@@ -26,7 +26,7 @@ export function RecentEpisodes({ symptom, day }: { symptom: Symptom; day: string
         empty={`No ${word}s in the last 30 days`}
       />
       <EpisodeChartLegend />
-      {(uses.isError || remedies.isError) && (
+      {(uses.isLoadingError || remedies.isLoadingError) && (
         <Notice tone="error">Could not load what was taken.</Notice>
       )}
       {olderEnds.map((end) => (

@@ -190,7 +190,7 @@ function SymptomHistoryRows({ symptom, day }: DayProps) {
           )}
         </span>
       </LinkRow>
-      {history.isError && <Notice tone="error">Could not load history.</Notice>}
+      {history.isLoadingError && <Notice tone="error">Could not load history.</Notice>}
     </>
   );
 }

@@ -30,11 +30,10 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
   const start: Tag = { label: '', icon: 'icon:map-pin' };
   const form = useForm(start, { keptAs: `new place of ${symptom.uuid}` });
   const { draft, change } = form;
-  const starting = useStartEpisode(symptom.uuid, onStarted, form);
-  const leaveWaiting = (started?: Episode) =>
-    started || navigate(symptomPath(symptom), { replace: true });
-  const startAt = (place: EpisodePlace) =>
-    openAt(place.key) || starting.mutate(place, leaveWaiting);
+  const starting = useStartEpisode(symptom.uuid, form);
+  const leave = (started?: Episode) =>
+    started ? onStarted(started) : navigate(symptomPath(symptom), { replace: true });
+  const startAt = (place: EpisodePlace) => openAt(place.key) || starting.mutate(place, leave);
   const tags = whereTags(symptom).filter((tag) => tag.icon || !symptom.map);
   const typed = { label: draft.label.trim(), icon: draft.icon };
   const canStart = Boolean(typed.label && typed.icon);
@@ -69,6 +68,8 @@ export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps
         </div>
       )}
       <TextInput
+        // A tile has opened the form: what is typed right after its press arrives.
+        autoFocus={symptom.map !== null}
         label="Name"
         maxLength={40}
         value={draft.label}

@@ -128,7 +128,7 @@ function ComingUp({ symptomUuid, settings }: { symptomUuid: string; settings: Fl
   const dayName = (day: string) => (day === today ? 'Today' : weekdayShortNames[weekdayOf(day)]);
   return (
     <Panel name="Coming up" framed={false}>
-      {coming.isError ? (
+      {coming.isLoadingError ? (
         <Notice tone="error">Could not load upcoming reminders.</Notice>
       ) : coming.data?.length === 0 ? (
         <p className={look.quiet}>Nothing coming up</p>

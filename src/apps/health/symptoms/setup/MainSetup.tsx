@@ -118,8 +118,9 @@ function TagGroups({ symptom, onChange }: SetupProps) {
   const pathOf = ({ uuid }: TagGroup) => `${setupPath(symptom)}/groups/${encodeURIComponent(uuid)}`;
   const add = () => {
     const group = newTagGroup();
-    onChange({ groups: [...groups, group] });
-    navigate(pathOf(group), { state: { begins: true } });
+    onChange({ groups: [...groups, group] }, () =>
+      navigate(pathOf(group), { state: { begins: true } }),
+    );
   };
   return (
     <Panel name="Tag groups" framed={false}>

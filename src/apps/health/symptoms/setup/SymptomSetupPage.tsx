@@ -1,6 +1,5 @@
 import { useNavigate, useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
@@ -22,8 +21,8 @@ export function SymptomSetupRoute() {
     return (
       <SymptomSetupPage
         key={[uuid, section, group].join('/')}
-        read={read.data}
-        hasReadFailed={read.isError}
+        read={read}
+        known={read.data}
         section={section}
         groupUuid={group}
       />
@@ -39,16 +38,16 @@ export function SymptomSetupRoute() {
 }
 
 interface SymptomSetupPageProps {
-  read: Symptom;
-  hasReadFailed: boolean;
+  read: ReturnType<typeof useSymptom>;
+  known: Symptom;
   section: string | undefined;
   groupUuid: string | undefined;
 }
 
 /** There is no Save button: every change is saved at once. */
-function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
+function SymptomSetupPage({ read, known, section, groupUuid }: SymptomSetupPageProps) {
   const navigate = useNavigate();
-  const { symptom, change, saving } = useSetup(read);
+  const { symptom, change, saving } = useSetup(known);
   const main = { label: `Set up ${symptom.name}`, path: setupPath(symptom) };
   const group = symptom.groups.find(({ uuid }) => uuid === groupUuid);
   const replaceGroup = (changed: TagGroup) =>
@@ -88,8 +87,9 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
   return (
     <PageFrame instrument breadcrumbs={[...trailTo(symptom.uuid, symptom), ...steps]}>
       <div className={styles.form}>
-        {hasReadFailed && <Notice tone="error">Could not load this symptom.</Notice>}
-        {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
+        <Loaded read={read} loading={null} failed="Could not load this symptom.">
+          {() => page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
+        </Loaded>
         <HealthSaveFailure saving={saving.failures} stays />
       </div>
     </PageFrame>

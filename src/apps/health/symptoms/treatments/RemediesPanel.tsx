@@ -48,7 +48,7 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
         ) : (
           <WhatHelps remedies={remedies.data} />
         )}
-        {(remedies.isError || allUses.isError) && (
+        {(remedies.isLoadingError || allUses.isLoadingError) && (
           <Notice tone="error">Could not load remedies. Try again.</Notice>
         )}
       </div>
