@@ -53,13 +53,15 @@ test('a pack, and then a count, are the stock at their press, also offline', asy
   await button(page, 'Add a pack').click();
   await button(page, 'Save').click();
   await expect(stock).toContainText('70 tablets left');
-  await expect(stock).not.toContainText('Running low');
+  // How long that lasts, only the server says.
+  await expect(stock).toContainText('Running low');
   await button(page, 'Correct the count').click();
   await page.getByLabel('How many are left').fill('45');
   await button(page, 'Save').click();
   await expect(stock).toContainText('45 tablets left');
   await goOnline(page);
   await expect(stock).toContainText('45 tablets left');
+  await expect(stock).not.toContainText('Running low');
 });
 
 test('a feeling, a new tag and a new symptom are there at their press, also offline', async ({

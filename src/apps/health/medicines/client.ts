@@ -1,9 +1,17 @@
 import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
-import { change, create, createRecord, recordSender, remove, request } from '#/api/calls.ts';
+import {
+  change,
+  create,
+  createRecord,
+  mergeIntoNewest,
+  recordSender,
+  remove,
+} from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import {
+  attempt,
   type Call,
   changeSender,
   drawnAs,
@@ -13,7 +21,7 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
@@ -42,7 +50,6 @@ import {
   type MedicineWithHistory,
   soundSchedule,
 } from './records.ts';
-import { supplyOf } from './stock/stockTexts.ts';
 
 export const medicineQueryKeys = {
   all: ['health', 'medicines'],
@@ -69,7 +76,7 @@ const medicinesAsLeft = (read: Medicine[], { list }: OnTheirWay) =>
       uuid,
       stock,
     }),
-    inOrder: (one, other) => one.name.localeCompare(other.name),
+    inOrder: newLast,
   });
 
 const unsavedMedicine = {
@@ -77,22 +84,20 @@ const unsavedMedicine = {
   ...{ days_left: null, runs_out_on: null, low: false, weekly_taken: 0 },
 };
 
-export function useMedicine(uuid: string) {
-  const path = uuid ? medicinePath(uuid) : null;
-  const { data, ...read } = useMedicineQuery<MedicineWithHistory>(path, inZone());
-  const { changed } = useOnTheirWay();
-  return { ...read, data: data && (changed(data, healthUrl(`/medicines${path}`)) ?? data) };
-}
+export const useMedicine = (uuid: string) =>
+  useAsLeft(
+    medicineQuery<MedicineWithHistory>(uuid ? medicinePath(uuid) : null, inZone()),
+    withChanges,
+  );
 
-export const useMedicineDay = (day: string) =>
-  useMedicineQuery<MedicineDay>(dayPath(day), inZone());
+/** With its corrected doses. */
+export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day), withChanges);
+
+const withChanges = <Read>(read: Read, { everywhere }: OnTheirWay) => everywhere(read);
 
 export const medicineDayQuery = (day: string) => medicineQuery<MedicineDay>(dayPath(day), inZone());
 
-export const useMedicineSettings = () => useMedicineQuery<MedicineSettings>('/settings');
-
-const useMedicineQuery = <T>(path: string | null, params?: object) =>
-  useQuery(medicineQuery<T>(path, params));
+export const useMedicineSettings = () => useQuery(medicineQuery<MedicineSettings>('/settings'));
 
 /** Stale after only 30 s, since doses are also answered in the phone's notifications. */
 const medicineQuery = <T>(path: string | null, params?: object) => ({
@@ -202,9 +207,9 @@ const addPack = sender(
   ({ uuid }) => urlOf(medicinePath(uuid)),
 );
 
-/** A new stock is seen at the press, and stays while everything is read again. */
-const withStock = (call: Call<Medicine>, medicine: Medicine, stock: number) =>
-  drawnAs(call, medicineUrl(medicine.uuid), supplyOf(medicine, stock));
+/** A new stock is seen at the press, and stays while everything is read again. How long it lasts, the server says. */
+const withStock = (call: Call<Medicine>, { uuid }: Medicine, stock: number | null) =>
+  drawnAs(call, medicineUrl(uuid), { stock });
 
 function storeStock(saved: Medicine, _sent: unknown, cache: QueryClient): void {
   const { stock, days_left, runs_out_on, low } = saved;
@@ -251,8 +256,7 @@ export const useCorrectCount = (medicine: Medicine, options?: SaveOptions<CountE
         read: urlOf(medicinePath(medicine.uuid)),
         ...edit,
       });
-      const { stock } = edit.to;
-      return stock === null ? correction : withStock(correction, medicine, stock);
+      return withStock(correction, medicine, edit.to.stock);
     },
     {
       changes: medicineQueryKeys.all,
@@ -271,14 +275,41 @@ interface DosePlace extends Pick<MedicineDose, 'day' | 'time'> {
   medicine_uuid: string;
 }
 
-/** It may have been taken a moment ago, and its list not read since. */
-const untakeDose = sender('medicines/untake-dose', async (place: DosePlace) => {
-  const { doses } = await getHealth<MedicineDay>(`/medicines${dayPath(place.day)}`, inZone());
-  const isThis = ({ medicine, time }: MedicineDose) =>
-    medicine.uuid === place.medicine_uuid && time === place.time;
-  const uuid = doses.find(isThis)?.uuid;
-  if (uuid) await requestDeletion(doseUrl(uuid));
-});
+type Turn = Pick<MedicineDose, 'status'>;
+
+const taken: Turn = { status: 'taken' };
+const pending: Turn = { status: 'pending' };
+
+interface TurnedDose extends DosePlace, Edit<Turn> {
+  taken_at?: string | undefined;
+}
+
+/** Takes a scheduled dose, or takes that back: earlier versions have kept only which one it was then. */
+const turnDose = changeSender(
+  'medicines/untake-dose',
+  ({ from = taken, to = pending, ...place }: TurnedDose, memory) => {
+    const read = async () => {
+      const { doses } = await getHealth<MedicineDay>(`/medicines${dayPath(place.day)}`, inZone());
+      return doses.find(
+        ({ medicine, time }) => medicine.uuid === place.medicine_uuid && time === place.time,
+      );
+    };
+    const put = async ({ status }: Turn) => {
+      const data = { ...place, status };
+      if (status === 'taken')
+        return attempt(memory, { url: dosesUrl(), method: 'PUT', data, pressedAt: 'taken_at' });
+      // It may have been taken a moment ago, and its list not read since.
+      const uuid = (await read())?.uuid;
+      return uuid && requestDeletion(doseUrl(uuid));
+    };
+    return mergeIntoNewest<MedicineDose, unknown>(
+      { read, put, setsFields: true },
+      { from, to },
+      memory,
+    );
+  },
+  { aboutOf: ({ medicine_uuid }) => medicineUrl(medicine_uuid) },
+);
 
 export interface DoseTurn {
   dose: MedicineDose;
@@ -287,22 +318,18 @@ export interface DoseTurn {
 
 export const useTurnDose = () =>
   useMedicineSave(
-    ({ dose: { medicine, day, time }, on }: DoseTurn) => {
-      const dose = { medicine_uuid: medicine.uuid, day, time };
-      const about = medicineUrl(medicine.uuid);
-      // Of one dose only the last turn counts.
-      const names = [`doses/${day} ${time}`];
-      if (!on) return setting({ ...untakeDose(dose), about }, names);
+    ({ dose: { medicine, day, time, status }, on }: DoseTurn) => {
       // A dose of an earlier day counts as taken at its scheduled time.
-      const isEarlier = day < toIsoDate();
-      const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
-      const taking = request({
-        url: dosesUrl(),
-        method: 'PUT',
-        data: { ...dose, status: 'taken', ...(taken_at && { taken_at }) },
-        pressedAt: 'taken_at',
+      const isEarlier = on && day < toIsoDate();
+      const call = turnDose({
+        ...{ medicine_uuid: medicine.uuid, day, time },
+        ...(isEarlier && { taken_at: dayTimeToDate(day, time ?? '12:00').toISOString() }),
+        from: on ? { status: status === 'taken' ? 'pending' : status } : taken,
+        to: on ? taken : pending,
       });
-      return setting({ ...taking, about }, names);
+      // Of one dose only the last turn counts.
+      const name = `doses/${day} ${time}`;
+      return setting(drawnAs(call, `${call.about}/${name}`, {}), [name]);
     },
     {
       // All switches wait for the refetch, and a morning has many doses.

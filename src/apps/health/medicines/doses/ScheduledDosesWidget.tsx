@@ -79,9 +79,6 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
         )
       }
     >
-      {reads.some(({ isError }) => isError) && (
-        <p className={rows.problem}>Could not load {app.label}.</p>
-      )}
       <PhoneReminderWarning compact />
       {shown.length === 0 ? (
         <p className={rows.line}>No scheduled doses.</p>

@@ -1,8 +1,9 @@
 import { useQueries } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
-import { useHealthDay } from '../../client.ts';
+import { symptomsScope, useHealthDay } from '../../client.ts';
 import type { HealthDay } from '../../records.ts';
 import { remedyUsesQuery, symptomRemediesQuery } from '../../remedies/client.ts';
 import type { Remedy, RemedyUse } from '../../remedies/records.ts';
@@ -20,6 +21,7 @@ const symptomsPerFrame = 2;
 /** Finds which symptoms the medicines are remedies for, and their recorded uses, once for a whole list. */
 export function useMedicineUses() {
   const day = useHealthDay(useToday());
+  const { everywhere } = useOnTheirWay(symptomsScope);
   const symptoms = day.data?.symptoms;
   const frames = Math.ceil((symptoms?.length ?? 0) / symptomsPerFrame);
   const frame = useFrameByFrame(frames);
@@ -33,31 +35,29 @@ export function useMedicineUses() {
     combine: whenAllAreRead<RemedyUse[]>,
   });
   // Until then it is unknown which doses are also uses of a remedy.
-  const isKnown = day.isSuccess && frame === frames && remedies.isKnown && uses.isKnown;
+  const isKnown = day.data !== undefined && frame === frames && remedies.isKnown && uses.isKnown;
   const ready = isKnown && !remedies.isFetching && !uses.isFetching;
-  const error = day.isError || remedies.error || uses.error;
+  const error = day.isLoadingError || remedies.error || uses.error;
   return useMemo(() => {
+    const lists = everywhere(uses.lists);
     const matchesOf = (medicineUuid: string) =>
       (symptoms ?? []).flatMap((symptom, index): MedicineUseMatch[] => {
         const remedy = remedies.lists[index]?.find((own) => own.medicine_uuid === medicineUuid);
         if (!remedy) return [];
-        const all = uses.lists[index] ?? [];
+        const all = lists[index] ?? [];
         return [{ symptom, remedy, uses: all.filter((use) => use.remedy_uuid === remedy.uuid) }];
       });
     return { matchesOf, isKnown, ready, error };
-  }, [symptoms, remedies.lists, uses.lists, isKnown, ready, error]);
+  }, [symptoms, remedies.lists, uses.lists, everywhere, isKnown, ready, error]);
 }
 
-type Read<List> = { data: List | undefined } & Record<
-  'isSuccess' | 'isFetching' | 'isError',
-  boolean
->;
+type Read<List> = { data: List | undefined } & Record<'isFetching' | 'isLoadingError', boolean>;
 
 function whenAllAreRead<List>(reads: Read<List>[]) {
   return {
     lists: reads.map(({ data }) => data),
-    isKnown: reads.every(({ isSuccess }) => isSuccess),
+    isKnown: reads.every(({ data }) => data !== undefined),
     isFetching: reads.some(({ isFetching }) => isFetching),
-    error: reads.some(({ isError }) => isError),
+    error: reads.some(({ isLoadingError }) => isLoadingError),
   };
 }

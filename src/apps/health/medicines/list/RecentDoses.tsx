@@ -38,7 +38,7 @@ export function RecentDoses({ children }: { children: ReactNode }) {
               day={day}
               now={now}
               doses={reads[ago]?.data?.doses}
-              hasFailed={reads[ago]?.isError}
+              hasFailed={reads[ago]?.isLoadingError}
             />
           ))}
         </section>

@@ -50,7 +50,9 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
   const { shown: medicine } = changes;
   const { name, paused, kind } = medicine;
   const change = (to: Partial<MedicineFields>, whenSaved?: () => void) =>
-    changes.mutate(editTo<MedicineFields>(medicine, to), whenSaved);
+    whenSaved
+      ? changes.mutateForAnswer(editTo<MedicineFields>(medicine, to), whenSaved)
+      : changes.mutate(editTo<MedicineFields>(medicine, to));
   const editing = { medicine, change };
   const togglePause = () =>
     change({ paused: !paused }, () => toast(`${name} ${paused ? 'resumed' : 'paused'}`));

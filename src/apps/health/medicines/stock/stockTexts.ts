@@ -52,28 +52,13 @@ export function stockPercent({ stock, pack_size }: Medicine): number | null {
   return Math.min(100, Math.max(0, Math.round((stock / pack_size) * 100)));
 }
 
-/** What is known of a stock before the server has it. */
-export function supplyOf(
-  medicine: Medicine,
-  stock: number,
-  today = toIsoDate(),
-): Partial<Medicine> {
-  const { kind, paused, low_count, low_days, ends_on } = medicine;
-  if (kind === 'as_needed') return { stock, low: low_count !== null && stock <= low_count };
-  const total = dailyTotal(medicine);
-  if (!total || paused) return { stock };
-  const days_left = Math.max(0, Math.floor(stock / total));
-  const runs_out_on = addDays(today, days_left);
-  const outlastsCourse = ends_on !== null && runs_out_on > ends_on;
-  return { stock, days_left, runs_out_on, low: !outlastsCourse && days_left <= low_days };
-}
-
 export function afterSavingText(medicine: Medicine, pack: number, today = toIsoDate()): string {
   const stock = (medicine.stock ?? 0) + pack;
   const count = stockCountText(stock, medicine.unit);
-  const { runs_out_on } = supplyOf(medicine, stock, today);
-  if (!runs_out_on || stock <= 0) return `After saving: ${count}.`;
-  return `After saving: ${count}, enough until ${formatDayLabel(runs_out_on)}.`;
+  const total = dailyTotal(medicine);
+  if (!total || medicine.paused || stock <= 0) return `After saving: ${count}.`;
+  const until = formatDayLabel(addDays(today, Math.floor(stock / total)));
+  return `After saving: ${count}, enough until ${until}.`;
 }
 
 export const packSizeChoices = ({ pack_size }: Medicine): number[] => [
