@@ -9,6 +9,7 @@ import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, goToEnd, openNote, press, titleOf, treeOf } from './pages.ts';
 
 const saves = 'PUT /kb/documents/*/draft';
+const creation = 'POST /kb/spaces/*/notes';
 
 test('a sentence typed offline is still there after the window was closed', async ({
   signedIn: page,
@@ -48,7 +49,7 @@ test('a new page is saved as it was written, though its window was closed before
   signedIn: page,
 }) => {
   await page.goto('/notes');
-  const create = await holdRequests(page, 'POST /kb/spaces/*/notes');
+  const create = await holdRequests(page, creation);
   await press(page, 'New page');
   await page.keyboard.type('Plans');
   await page.keyboard.press('Enter');
@@ -63,6 +64,46 @@ test('a new page is saved as it was written, though its window was closed before
   await expect
     .poll(() => requestElsewhere(page, draft))
     .toMatchObject({ title: 'Plans', body: 'Buy rope\n' });
+});
+
+test('what is typed after the creation of a page was refused is saved with the rest', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/notes');
+  const mend = await failRequests(page, creation);
+  await press(page, 'New page');
+  await page.keyboard.type('Plans');
+  const failure = page.getByRole('region', { name: 'Not saved' });
+  await expect(failure).toContainText('Could not create a page.');
+  await expect(page.getByRole('main').getByText('Not saved', { exact: true })).toBeVisible();
+  mend();
+  await failure.getByRole('button', { name: 'Dismiss' }).click();
+  await titleOf(page).press('End');
+  const read = await holdRequests(page, 'GET /kb/spaces/*/notebook');
+  await page.keyboard.type(' for');
+  await expect(page.getByRole('main').getByText('Saved', { exact: true })).toBeVisible();
+  await page.keyboard.type(' May');
+  read();
+  await expect(
+    treeOf(page).getByRole('link', { name: 'Plans for May', exact: true }),
+  ).toBeVisible();
+});
+
+test('a text that was written offline is saved once there is a network, though its tab was closed', async ({
+  signedIn: page,
+}) => {
+  const { idOf } = await openNote(page, 'Bicycle', 'Hub');
+  await page.context().setOffline(true);
+  await goToEnd(page);
+  await page.keyboard.type(' gears');
+  await expect(page.getByText('Not saved')).toBeVisible();
+  const tab = await page.context().newPage();
+  await page.close();
+  await tab.context().setOffline(false);
+  await tab.goto('/wallet');
+  await expect
+    .poll(() => requestElsewhere(tab, `/kb/documents/${idOf('Bicycle')}/draft`))
+    .toMatchObject({ body: 'Hub gears\n' });
 });
 
 test('a reopened page waits for its own last save', async ({ signedIn: page }) => {
@@ -100,13 +141,14 @@ test('a change made elsewhere is never overwritten', async ({ signedIn: page }) 
   await expectSaved().toBe('From the phone!\n');
 });
 
-test('a page left open shows what was written on another device, where the cursor stays', async ({
+test('who comes back to a page sees what was written on another device, and can simply type on', async ({
   signedIn: page,
   moveClocks,
 }) => {
   const { writeElsewhere, expectSaved } = await openNote(page, 'Bicycle', 'Hub\n\nGears\n');
   await goToEnd(page);
   await writeElsewhere('Hub\n\nBrakes\n\nGears\n');
+  await moveClocks(60);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(bodyOf(page)).toContainText('Brakes');
   await page.keyboard.type(' and');
@@ -115,10 +157,10 @@ test('a page left open shows what was written on another device, where the curso
   // Beside the other device, this one was visible all the time.
   await writeElsewhere('Saddle\n\nGears and\n');
   await moveClocks(60);
-  await bodyOf(page).hover();
-  await expect(bodyOf(page)).toContainText('Saddle');
   await page.keyboard.type(' bell');
   await expectSaved().toBe('Saddle\n\nGears and bell\n');
+  await expect(bodyOf(page)).toContainText('Saddle');
+  await expect(page.getByRole('alert')).toBeHidden();
 });
 
 test('a restored revision whose answer was lost is on view, and can be written on', async ({
@@ -188,7 +230,7 @@ test('a page has an icon, sub-pages and links in both directions', async ({ sign
   const mend = await failRequests(page, 'POST /kb/spaces/*/notes');
   await press(page, 'Sub-page');
   const failure = page.getByRole('region', { name: 'Not saved' });
-  await expect(failure).toContainText('Could not create a page.');
+  await expect(failure).toContainText('Could not create a sub-page.');
   mend();
   await failure.getByRole('button', { name: 'Retry' }).click();
   await expect(failure).toBeHidden();

@@ -16,12 +16,6 @@ export function listNoteAncestors(entries: Notebook, id: string | undefined): No
   return ancestors;
 }
 
-/** Without some pages and all that is below them: these go to the trash with them. */
-export const withoutBranches = (entries: Notebook, ids: ReadonlySet<string>): Notebook =>
-  entries.filter(
-    ({ id }) => !ids.has(id) && !listNoteAncestors(entries, id).some((above) => ids.has(above.id)),
-  );
-
 /** Computes a value once per list, however many rows ask for it. */
 export function perNotebook<Derived>(derive: (entries: Notebook) => Derived) {
   const known = new WeakMap<Notebook, Derived>();

@@ -1,21 +1,20 @@
-import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
+import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, drawnAs, listedIn, sender } from '#/api/senders.ts';
-import { serverPath } from '#/api/serverPath.ts';
+import { factsOf, useSaves } from '#/api/saves.ts';
+import { attempt, type Call, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { findNote, withoutBranches } from './ancestors.ts';
-import { forgetLocalDraft, localDraft, moveLocalDraft, openedHere } from './localDrafts.ts';
+import { findNote } from './ancestors.ts';
+import { documentPath, getNoteDraft, saveNoteDraft } from './page/client.ts';
+import { savesEnded } from './page/DraftKeeper.ts';
+import { saveNewText, saveText } from './page/keptTexts.ts';
 import {
   isUntitled,
   type NewNote,
-  type Notebook,
   type NotebookEntry,
-  type NoteContent,
   type NoteDraft,
   type NoteLink,
   type NoteRevision,
@@ -42,8 +41,6 @@ export const noteQueryKeys = {
   outgoingLinks: (id: string) => ['notes', 'outgoingLinks', id],
 };
 
-const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
-
 /** Searches titles and bodies. A blank text sends no request. */
 export function useNoteSearch(text: string) {
   const data = { query: text.trim(), limit: 100 };
@@ -58,7 +55,7 @@ export function useNoteSearch(text: string) {
 }
 
 /** Never served from the cache, and fetched only once `savesEnded` resolves: no save is pending then. */
-export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promise<unknown>) {
+export function useNoteDraftQuery(id: string) {
   return useQuery({
     enabled: !isUnsaved(id),
     queryKey: noteQueryKeys.draft(id),
@@ -70,8 +67,11 @@ export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promis
   });
 }
 
+/** Leaving the page may have made another one. */
 export const useNoteRevisions = (id: string) =>
-  useList<NoteRevision>(noteQueryKeys.revisions(id), () => `${documentPath(id)}/revisions`);
+  useList<NoteRevision>(noteQueryKeys.revisions(id), () => `${documentPath(id)}/revisions`, {
+    staleTime: 0,
+  });
 
 export const useNoteBacklinks = (id: string) =>
   useList<NoteLink>(noteQueryKeys.backlinks(id), () => `${entryPath(id)}/backlinks`);
@@ -79,30 +79,8 @@ export const useNoteBacklinks = (id: string) =>
 export const useNoteOutgoingLinks = (id: string) =>
   useList<NoteLink>(noteQueryKeys.outgoingLinks(id), () => `${entryPath(id)}/links`);
 
-const useList = <Item>(queryKey: QueryKey, path: () => string) =>
-  useQuery({ queryKey, queryFn: ({ signal }) => readData<Item[]>(path(), signal) });
-
-export const getNoteDraft = (id: string, signal?: AbortSignal) =>
-  readData<NoteDraft>(`${documentPath(id)}/draft`, signal);
-
-export function saveNoteDraft(id: string, { body, title }: NoteContent, version: number) {
-  const data = { body, title, expected_version: version };
-  // Browsers refuse `keepalive` requests of 64 KiB or more, and JSON's escapes count.
-  const keepalive = bytesOf(body) < 50_000 && bytesOf(JSON.stringify(data)) < 64 * 1024;
-  const url = `${documentPath(id)}/draft`;
-  return requestData<NoteDraft>({ url, method: 'PUT', data, keepalive });
-}
-
-const bytesOf = (text: string) => new TextEncoder().encode(text).length;
-
-/** Asks the server to store the saved draft as a revision. */
-export const checkpointNote = (id: string, version: number) =>
-  apiRequest({
-    url: `${documentPath(id)}/checkpoint`,
-    method: 'POST',
-    data: { expected_version: version },
-    keepalive: true,
-  });
+const useList = <Item>(queryKey: QueryKey, path: () => string, options?: { staleTime: number }) =>
+  useQuery({ queryKey, queryFn: ({ signal }) => readData<Item[]>(path(), signal), ...options });
 
 /** A page takes all that is below it to the trash and back: the moves before that have to be done. */
 const treeScope = 'notes-moves';
@@ -121,32 +99,18 @@ const createNote = sender(
         ),
     };
     const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
-    const isOpen = begunAs && openedHere.has(begunAs);
-    if (isOpen) moveLocalDraft(space, begunAs, page.id);
-    // The window in which it was written has been closed.
-    const written = begunAs && !isOpen ? localDraft(space, begunAs) : undefined;
-    if (!title && !written) return page;
-    const draft = await getNoteDraft(page.id);
-    const content = {
-      title: written?.title.trim() || title || draft.title,
-      body: written?.body ?? draft.body,
-    };
-    const saved = await saveNoteDraft(page.id, content, draft.version);
-    if (written && begunAs) forgetLocalDraft(space, begunAs);
+    if (begunAs) await saveNewText(space, begunAs, page.id);
+    if (begunAs || !title) return page;
+    const { body, version } = await getNoteDraft(page.id);
+    const saved = await saveNoteDraft(page.id, { body, title }, version);
     return { ...page, name: saved.title };
   },
 );
 
-/** Changes the cached notebooks, which stay to be read again. */
-export function redrawNotebooks(cache: QueryClient, redraw: (pages: Notebook) => Notebook): void {
-  for (const read of cache.getQueryCache().findAll({ queryKey: notebooksKey })) {
-    const pages = read.state.data as Notebook | undefined;
-    // `setQueryData` would mark them as fresh.
-    if (pages) read.setState({ data: redraw(pages) });
-  }
-}
+export const useCreateNote = (onSaved?: (page: NotebookEntry) => void) =>
+  useNewNote({ onSaved: (_sent, page) => onSaved?.(page) });
 
-export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
+export function useNewNote(options: SaveOptions<NewNote, NotebookEntry>) {
   const space = useSpace();
   return useNotesSave(
     (note: NewNote) => {
@@ -154,10 +118,34 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
       return drawnAs(call, newNotesPath(space), note);
     },
     {
-      ifFailed: 'Could not create a page.',
+      ifFailed: ({ parentId }) => `Could not create a ${parentId ? 'sub-page' : 'page'}.`,
       textOf: ({ title }) => title,
-      onSaved: (_sent, page) => onSaved?.(page),
+      ...options,
     },
+  );
+}
+
+/** The sub-pages of a page that are on the list of saves. */
+export const useNewNotesUnder = (id: string) =>
+  useSaves((save) => {
+    const { call } = factsOf(save);
+    return call?.by === 'notes/create' && (call.sent as NewNote).parentId === id;
+  });
+
+const saveTyped = sender(
+  'notes/text',
+  ({ space, id }: { space: string; id: string }) => saveText(space, id),
+  ({ id }) => documentPath(id),
+);
+
+/** Saves what was typed in a page once its screen can't: the text stays where it is kept until then. */
+export function useSaveText(options: SaveOptions<{ id: string; title: string }>) {
+  const space = useSpace();
+  return useNotesSave(
+    ({ id, title }: { id: string; title: string }) =>
+      drawnAs(setting(saveTyped({ space, id })), entryPath(id), { name: title }),
+    // The page may be moved to the trash next.
+    { scope: treeScope, ...options },
   );
 }
 
@@ -216,10 +204,6 @@ export const useTrashNote = (id: string) =>
   useNotesSave(() => remove(entryPath(id)), {
     scope: treeScope,
     deletes: noteQueryKeys.draft(id),
-    // Its screen is about to be left, and no list has it until then.
-    store: (_answer, _sent, cache) =>
-      redrawNotebooks(cache, (pages) => withoutBranches(pages, new Set([id]))),
-    waitsForReads: false,
   });
 
 const recoveryKey = ['note-recovery'];

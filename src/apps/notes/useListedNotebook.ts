@@ -1,5 +1,5 @@
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import { localDraft } from './localDrafts.ts';
+import { textOf } from './page/keptTexts.ts';
 import type { NewNote, NotebookEntry } from './records.ts';
 import { newNotesPath, useNotebook, useSpace } from './useNotebook.ts';
 
@@ -12,7 +12,7 @@ export function useListedNotebook() {
   if (!data || coming.length === 0) return { ...read, data };
   const pages = coming.map(({ id, values, pressedAt }) => {
     const { begunAs = id, parentId, title = 'Untitled' } = values;
-    const { title: name, body: snippet } = localDraft(space, begunAs) ?? { title, body: '' };
+    const { title: name, body: snippet } = textOf(space, begunAs) ?? { title, body: '' };
     const updated_at = new Date(pressedAt).toISOString();
     return { ...newEntry(begunAs, name, parentId), snippet, updated_at };
   });

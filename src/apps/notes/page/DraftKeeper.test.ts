@@ -1,10 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { requestData } from '#/api/appData.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
-import { safeStorage } from '#/platform/safeStorage.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { getNoteDraft, saveNoteDraft } from '../client.ts';
+import { getNoteDraft, saveNoteDraft } from './client.ts';
 import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
+import { openPage, saveText } from './keptTexts.ts';
+import { typedInto } from './typedInto.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -21,7 +22,6 @@ async function newPage() {
   });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 
-  const storage = safeStorage(() => localStorage);
   const network = { isDown: false, writes: [] as string[], onWrite: () => {} };
   const serve = fetch;
   vi.stubGlobal('fetch', (address: string, request: RequestInit) => {
@@ -35,16 +35,21 @@ async function newPage() {
   return {
     id,
     network,
-    local: () => JSON.parse(storage.get(`ostrel-note-draft:${userId}:${id}`) ?? 'null'),
+    local: () => JSON.parse(localStorage.getItem(`ostrel-note-draft:${userId}:${id}`) ?? 'null'),
     pass: (milliseconds: number) =>
       vi.advanceTimersByTimeAsync(milliseconds).then(() => savesEnded(id)),
     open: async () => {
-      const initial = await getNoteDraft(id);
-      const callbacks = { onStored: () => {}, onReplaced: () => {} };
-      const keeper = new DraftKeeper({ id, userId, initial, storage, ...callbacks });
-      keeper.open();
-      return keeper;
+      const keeper = new DraftKeeper(userId, id, await getNoteDraft(id));
+      const nothing = () => {};
+      const close = openPage(keeper, {
+        create: () => true,
+        onStored: nothing,
+        onReplaced: nothing,
+        onUnanswered: nothing,
+      });
+      return Object.assign(keeper, { leave: close });
     },
+    saveLeft: () => saveText(userId, id),
   };
 }
 
@@ -174,12 +179,11 @@ test('a text is discarded only once the one on the server has loaded, and is the
 
   network.isDown = false;
   await keeper.reload();
-  keeper.leave();
   await pass(1000);
-  expect([network.writes, local()]).toEqual([['checkpoint'], null]);
+  expect([network.writes, local()]).toEqual([[], null]);
 });
 
-test('"Retry" repeats a checkpoint that failed; leaving tells only of a text that was not saved', async () => {
+test('"Retry" repeats a checkpoint that failed', async () => {
   const { open, network } = await newPage();
   const keeper = await open();
   network.isDown = true;
@@ -187,13 +191,60 @@ test('"Retry" repeats a checkpoint that failed; leaving tells only of a text tha
   network.isDown = false;
   await keeper.retry();
   expect(keeper.state).toMatchObject({ status: 'saved', error: null });
+});
 
+test('a text that could not be saved is saved after its page was left', async () => {
+  const { id, open, saveLeft, network, local } = await newPage();
+  const keeper = await open();
   network.isDown = true;
-  await keeper.leave();
   keeper.change({ body: 'Oak' });
-  await expect(keeper.leave()).rejects.toThrow();
+  keeper.leave();
+  await expect(saveLeft()).rejects.toThrow();
   network.isDown = false;
-  expect((await open()).state.body).toBe('Oak');
+  await saveLeft();
+  expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak', null]);
+});
+
+test('who comes back and types on has both texts', async () => {
+  const { id, open } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'Oak\n' });
+  await keeper.flush();
+  await saveNoteDraft(id, { title: 'Fence', body: 'Larch\n' }, 2);
+  keeper.wasAway = true;
+  keeper.change({ body: 'Oak posts\n' });
+  await keeper.flush();
+  expect(keeper.state).toMatchObject({ title: 'Fence', body: 'Larch posts\n', error: null });
+  expect(await getNoteDraft(id)).toMatchObject({ title: 'Fence', body: 'Larch posts\n' });
+});
+
+test.each([
+  [
+    'a line was added above',
+    'Milk\nEggs\n',
+    'Milk\nEggs, ten\n',
+    'Bread\nMilk\nEggs\n',
+    'Bread\nMilk\nEggs, ten\n',
+  ],
+  ['lines were added below', 'Milk\n', 'Milk\nEggs\n', 'Milk\nBread\n', 'Milk\nBread\nEggs\n'],
+  [
+    'lines around it were changed',
+    'a\nMilk\nb\n',
+    'a\nMilk!\nb\n',
+    'A\nMilk\nB\n',
+    'A\nMilk!\nB\n',
+  ],
+  ['the whole was replaced', 'Milk\n', 'Milk and\n', 'Bread\n', 'Bread and\n'],
+  [
+    'what was deleted here is still there',
+    'Milk\nEggs\n',
+    'Milk\n',
+    'Tea\nMilk\nEggs\n',
+    'Tea\nMilk\n',
+  ],
+  ['what was deleted here is changed', 'Milk\nEggs\n', 'Milk\n', 'Milk\nTen eggs\n', undefined],
+])('what is typed stays in its place: %s', (_case, before, mine, theirs, both) => {
+  expect(typedInto(theirs, before, mine)).toBe(both);
 });
 
 test.each([

@@ -2,13 +2,13 @@ import * as z from 'zod/mini';
 import { ApiError, errorText, isHopeless } from '#/api/ApiError.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { rememberUser } from '#/api/tokens.ts';
-import type { KeyValueStore } from '#/platform/platform.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
-import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
-import { localDraftKey, openedHere } from '../localDrafts.ts';
-import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
+import { safeStorage } from '#/platform/safeStorage.ts';
+import { isSameContent, isUntitled, type NoteContent, type NoteDraft } from '../records.ts';
+import { checkpointNote, getNoteDraft, saveNoteDraft } from './client.ts';
 import { fingerprint } from './fingerprint.ts';
+import { typedInto } from './typedInto.ts';
 
 export interface DraftState extends NoteContent {
   status: 'saved' | 'pending' | 'saving' | 'error';
@@ -21,14 +21,15 @@ export interface DraftState extends NoteContent {
 /** What changed on the server: only the body, the title too, or possibly the list of revisions. */
 export type Stored = 'body' | 'title' | 'checkpoint';
 
-interface OpenPage {
-  id: string;
-  userId: string;
-  initial: NoteDraft;
-  storage: KeyValueStore;
+/** The screen on which the page is open. */
+export interface OpenPage {
+  /** Has the server create the page, if it is new. False if that has failed. */
+  create: () => boolean;
   onStored: (what: Stored, id: string) => void;
   /** The editor has to show this text, which was saved elsewhere. */
   onReplaced: (body: string) => void;
+  /** No answer came. */
+  onUnanswered: () => void;
 }
 
 /** Of a page that the server has yet to create. */
@@ -37,14 +38,29 @@ export const unsavedVersion = -1;
 const savePause = 1000;
 const checkpointPause = 300_000;
 
+const storage = safeStorage(() => globalThis.localStorage);
+const copyKey = (userId: string, id: string) => `ostrel-note-draft:${userId}:${id}`;
+
 const content = { body: z.string(), title: z.string() };
-const localNoteDraft = z.object({
+const localCopy = z.object({
   ...content,
   version: z.number(),
   known: z.optional(z.array(z.string())),
   /** Earlier versions stored this instead: a save that was still unanswered when this was typed. */
   sent: z.optional(z.object(content)),
 });
+
+/** What was typed in a page, as long as the server may not have it. */
+export const readCopy = (userId: string, id: string) =>
+  readStored(storage, copyKey(userId, id), localCopy);
+
+/** A new page has its id now. */
+export function moveCopy(userId: string, from: string, to: string): void {
+  const copy = storage.get(copyKey(userId, from));
+  if (copy === null) return;
+  storage.set(copyKey(userId, to), copy);
+  storage.remove(copyKey(userId, from));
+}
 
 /** By page, not by screen: reopening a page waits for the saves that its last visit left pending. */
 const lastSaves = new Map<string, Promise<unknown>>();
@@ -55,21 +71,24 @@ export const savesEnded = (id: string) => lastSaves.get(id) ?? Promise.resolve()
 export const draftAsText = ({ title, body }: NoteContent) => `${title}\n\n${body}`;
 
 /**
- * Saves what is typed in an open page: on the device at once, on the server after a pause, and as a
- * revision after a long pause. Saves are sent one at a time, each with the version it is based on.
+ * Keeps what is typed in a page until the server has it: on the device at once, on the server after a pause, and
+ * as a revision after a long pause. Saves are sent one at a time, each with the version it is based on.
  */
 export class DraftKeeper {
   state: DraftState;
-  /** Saved instead of a blank title. */
-  titleAsRead: string;
   /** The server's version that the text is based on. */
   version: number;
-
   id: string;
+  /** Since the last save, the user was away, and may have written on another device. */
+  wasAway = false;
 
-  private readonly page: OpenPage;
+  private readonly userId: string;
+  /** Undefined once its screen is gone. */
+  private page: OpenPage | undefined;
   private readonly isSameUser = rememberUser();
   private readonly listeners = new Set<() => void>();
+  /** Saved instead of a blank title. */
+  private titleAsRead: string;
   /** What the server holds; undefined while a save has no answer, which it may have got or not. */
   private saved: NoteContent | undefined;
   /**
@@ -77,48 +96,34 @@ export class DraftKeeper {
    * holds one of these, nobody else has changed the page.
    */
   private known: string[];
+  /** The copy on this device as it was read or written here. Another window may have stored its own text there. */
+  private copy: string | null;
   private timers: ReturnType<typeof setTimeout>[] = [];
   private isSending = false;
   private checkpointFailed = false;
-  /** Lets the saves of a new page go: they wait until the server has created it. */
-  private release = () => {};
 
-  constructor(page: OpenPage) {
-    const { id, initial } = page;
-    this.page = page;
+  constructor(userId: string, id: string, initial: NoteDraft) {
+    this.userId = userId;
     this.id = id;
-    if (isUnsaved(id)) {
-      openedHere.add(id);
-      const created = new Promise<void>((resolve) => {
-        this.release = resolve;
-      });
-      lastSaves.set(id, created);
-    }
-    const stored = this.readLocal();
+    this.copy = storage.get(this.key);
+    const stored = readCopy(userId, id);
     const local = stored && !isSameContent(stored, initial) ? stored : undefined;
     const { body, title, version } = local ?? initial;
     this.state = { body, title, status: 'saved', error: null, savedAt: initial.saved_at };
     this.titleAsRead = initial.title;
-    this.saved = initial;
+    this.saved = version === initial.version ? initial : undefined;
     this.version = version;
     const sent = local?.sent ? [fingerprint(local.sent)] : [];
     this.known = local ? (local.known ?? sent) : [fingerprint(initial)];
-  }
-
-  /** The server has created the new page. What was typed meanwhile is saved now, even if its screen is gone. */
-  async createdAs(id: string): Promise<void> {
-    lastSaves.set(id, savesEnded(this.id));
-    this.id = id;
-    // Without an answer, the first save reads it.
-    await getNoteDraft(id).then(
-      (held) => this.follow(held),
-      () => {},
-    );
-    this.release();
+    if (version === unsavedVersion) this.begin(initial);
   }
 
   private get key(): string {
-    return localDraftKey(this.page.userId, this.id);
+    return copyKey(this.userId, this.id);
+  }
+
+  get isOpen(): boolean {
+    return this.page !== undefined;
   }
 
   subscribe = (listener: () => void) => {
@@ -126,32 +131,46 @@ export class DraftKeeper {
     return () => void this.listeners.delete(listener);
   };
 
-  open(): void {
-    if (this.isSaved()) this.settleLocal();
+  open(page: OpenPage): void {
+    this.page = page;
+    this.settleCopy();
     this.startTimers();
   }
 
-  /** Rejects if the text could not be saved. */
-  leave = (): Promise<void> => {
+  close(): void {
+    this.page = undefined;
     this.stopTimers();
-    return this.flush(true).catch((error) => {
-      if (!this.isSaved()) throw error;
-    });
-  };
+  }
+
+  /** The server has created this page: from now on, it is one like all others. */
+  createdAs(id: string, made: NoteDraft): void {
+    const { key } = this;
+    this.id = id;
+    this.begin(made);
+    if (!this.isSaved()) this.writeCopy();
+    storage.remove(key);
+    if (this.isOpen) this.startTimers();
+  }
 
   change = (change: Partial<NoteContent>): void => {
     if (isSameContent({ ...this.state, ...change }, this.state)) return;
     this.state = { ...this.state, ...change };
-    this.writeLocal();
+    this.writeCopy();
     if (this.isSaved() && !this.isSending) {
-      this.settleLocal();
+      this.settleCopy();
       this.show({ status: 'saved', error: null });
     } else this.show({ status: 'pending' });
     this.startTimers();
   };
 
-  /** Waits for earlier saves, and rejects if this one fails. */
-  flush = (checkpoint = false): Promise<void> => this.inTurn(() => this.save(checkpoint));
+  /** Waits for earlier saves, and rejects if this one fails. A new page is saved once it is created. */
+  flush = async (checkpoint = false): Promise<void> => {
+    if (!isUnsaved(this.id)) return this.inTurn(() => this.save(checkpoint));
+    if (!this.isSaved() && this.page?.create() === false) this.sayNotCreated();
+  };
+
+  /** The shell says why. */
+  sayNotCreated = () => this.show({ status: 'error' });
 
   /** If only a checkpoint has failed, there is nothing to save, and only the checkpoint is retried. */
   retry = () => this.flush(this.checkpointFailed && this.isSaved()).catch(() => {});
@@ -161,8 +180,8 @@ export class DraftKeeper {
     this.inTurn(async () => {
       try {
         const held = await getNoteDraft(this.id);
-        this.page.storage.remove(this.key);
-        this.take(held);
+        storage.remove(this.key);
+        this.take(held, held);
       } catch (error) {
         this.show({ status: 'error', error: errorText(error, 'Could not load this note.') });
       }
@@ -170,18 +189,35 @@ export class DraftKeeper {
 
   /**
    * Goes on from what the server holds now, unless both another device and the user have changed the text:
-   * then the next save is refused, and the user decides.
+   * then the next save is refused, and the user decides. Who comes back and types on has not seen the other text.
    */
   follow(held: NoteDraft): boolean {
+    this.titleAsRead = held.title;
     if (held.version <= this.version || this.isSending) return false;
     const isOwn =
-      this.version === unsavedVersion ||
       this.known.includes(fingerprint(held)) ||
-      isSameContent(held, this.snapshot());
-    if (this.isSaved()) this.take(held);
+      [this.saved, this.snapshot()].some((own) => own && isSameContent(held, own));
+    const both = this.wasAway ? this.typedInto(held) : undefined;
+    if (this.isSaved()) this.take(held, held);
     else if (isOwn) this.hold(held, held);
+    else if (both) this.take(both, held);
     else return false;
     return true;
+  }
+
+  /** A new page is based on what the server makes: an empty one, with a name of its own. */
+  private begin(made: NoteDraft): void {
+    const title = isUntitled(made.title) ? made.title : 'Untitled';
+    if (isUntitled(this.state.title)) this.state = { ...this.state, title };
+    this.saved = { title, body: '' };
+    this.follow(made);
+  }
+
+  private typedInto(held: NoteContent): NoteContent | undefined {
+    if (!this.saved) return undefined;
+    const body = typedInto(held.body, this.saved.body, this.state.body);
+    const title = this.state.title === this.saved.title ? held.title : this.state.title;
+    return body === undefined ? undefined : { title, body };
   }
 
   private inTurn(work: () => Promise<void>): Promise<void> {
@@ -201,6 +237,7 @@ export class DraftKeeper {
       const fallback = 'Could not save. Your draft is kept on this device.';
       const isRefused = isHopeless(error);
       this.show({ status: 'error', error: errorText(error, fallback), isRefused });
+      if (gotNoAnswer(error)) this.page?.onUnanswered();
       throw error;
     }
   }
@@ -232,13 +269,12 @@ export class DraftKeeper {
     }
   }
 
-  /** Shows a text that was saved elsewhere. */
-  private take(held: NoteDraft): void {
-    const { body, title } = held;
+  /** Shows a text with what was saved elsewhere. */
+  private take({ title, body }: NoteContent, held: NoteDraft): void {
     const isNewBody = body !== this.state.body;
     this.state = { ...this.state, body, title };
     this.hold(held, held);
-    if (isNewBody) this.page.onReplaced(body);
+    if (isNewBody) this.page?.onReplaced(body);
   }
 
   /** The server holds this text now. */
@@ -247,10 +283,11 @@ export class DraftKeeper {
     this.saved = saved;
     this.version = version;
     this.known = [fingerprint(saved)];
-    this.settleLocal();
+    this.wasAway = false;
+    this.settleCopy();
     const status = this.isSaved() ? 'saved' : 'pending';
     this.show({ status, error: null, savedAt: saved_at });
-    this.page.onStored(stored, this.id);
+    this.page?.onStored(stored, this.id);
   }
 
   private async checkpoint(): Promise<void> {
@@ -258,14 +295,14 @@ export class DraftKeeper {
     await checkpointNote(this.id, this.version);
     this.checkpointFailed = false;
     if (this.state.status === 'error') this.show({ status: 'saved', error: null });
-    this.page.onStored('checkpoint', this.id);
+    this.page?.onStored('checkpoint', this.id);
   }
 
   snapshot(): NoteContent {
     return { body: this.state.body, title: this.state.title.trim() || this.titleAsRead };
   }
 
-  private isSaved(): boolean {
+  isSaved(): boolean {
     return this.saved !== undefined && isSameContent(this.snapshot(), this.saved);
   }
 
@@ -281,22 +318,19 @@ export class DraftKeeper {
     for (const timer of this.timers.splice(0)) clearTimeout(timer);
   }
 
-  /** Another window may have stored its own text in the local copy; only our own is updated or removed. */
-  private settleLocal(): void {
-    const local = this.readLocal();
-    if (!local || !isSameContent(local, this.state)) return;
-    if (this.isSaved()) this.page.storage.remove(this.key);
-    else this.writeLocal();
+  private settleCopy(): void {
+    if (storage.get(this.key) !== this.copy) return;
+    if (!this.isSaved()) this.writeCopy();
+    else {
+      storage.remove(this.key);
+      this.copy = null;
+    }
   }
 
-  private readLocal() {
-    return readStored(this.page.storage, this.key, localNoteDraft);
-  }
-
-  private writeLocal(): void {
+  private writeCopy(): void {
     const { body, title } = this.state;
-    const copy = { body, title, version: this.version, known: this.known };
-    this.page.storage.set(this.key, JSON.stringify(copy));
+    this.copy = JSON.stringify({ body, title, version: this.version, known: this.known });
+    storage.set(this.key, this.copy);
   }
 
   private show(change: Partial<DraftState>): void {

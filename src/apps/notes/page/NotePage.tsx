@@ -16,7 +16,6 @@ import { findNote } from '../ancestors.ts';
 import { NoteEditor, type NoteEditorHandle } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { noPages } from '../notebook.ts';
-import type { NewNote } from '../records.ts';
 import { editedLine } from '../texts.ts';
 import { newEntry } from '../useListedNotebook.ts';
 import { useNotebook } from '../useNotebook.ts';
@@ -30,18 +29,13 @@ import { SubPages } from './SubPages.tsx';
 import { TitleField } from './TitleField.tsx';
 import { type ReadPage, useNoteDraft } from './useNoteDraft.ts';
 
-interface NotePageProps extends Omit<ReadPage, 'onReplaced'> {
-  /** What the server is to create. */
-  newNote: NewNote | undefined;
-}
-
 /** The screen on which a page is read and edited. */
-export function NotePage(page: NotePageProps) {
+export function NotePage(page: Omit<ReadPage, 'onReplaced'>) {
   const { id, initial, newNote } = page;
   const entries = useNotebookWith(id, initial.title, newNote?.parentId ?? null);
   const entry = findNote(entries, id);
   const editor = useRef<NoteEditorHandle>(null);
-  const { draft, keeper } = useNoteDraft({
+  const { draft, keeper, saveLater } = useNoteDraft({
     ...page,
     onReplaced: (body) => editor.current?.replace(body),
   });
@@ -69,7 +63,14 @@ export function NotePage(page: NotePageProps) {
     <>
       <SaveIndicator status={draft.status} />
       {onceCreated(
-        <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />,
+        <PageTools
+          id={id}
+          entry={entry}
+          keeper={keeper}
+          saveLater={saveLater}
+          panel={panel}
+          setPanel={setPanel}
+        />,
       )}
     </>
   );

@@ -8,7 +8,7 @@ import { useNoteDraftQuery } from '../client.ts';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { screenOf } from '../paths.ts';
 import type { NewNote, NoteDraft } from '../records.ts';
-import { savesEnded, unsavedVersion } from './DraftKeeper.ts';
+import { unsavedVersion } from './DraftKeeper.ts';
 import { NotePage } from './NotePage.tsx';
 
 export function NoteRoute() {
@@ -22,7 +22,7 @@ export function NoteRoute() {
 
 /** Opens the page with data fetched for this visit; a new one at once. */
 function FreshNote({ id, userId }: { id: string; userId: string }) {
-  const read = useNoteDraftQuery(id, savesEnded);
+  const read = useNoteDraftQuery(id);
   const { state } = useLocation();
   const [newNote] = useState<NewNote | undefined>(state?.newNote);
   const [initial, setInitial] = useState(() => newNote && newDraft(newNote));

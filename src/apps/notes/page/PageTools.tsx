@@ -13,6 +13,7 @@ interface PageToolsProps {
   id: string;
   entry: NotebookEntry | undefined;
   keeper: DraftKeeper;
+  saveLater: () => void;
   panel: Panel | undefined;
   setPanel: Dispatch<SetStateAction<Panel | undefined>>;
 }
@@ -22,6 +23,7 @@ export const PageTools = memo(function PageTools({
   id,
   entry,
   keeper,
+  saveLater,
   panel,
   setPanel,
 }: PageToolsProps) {
@@ -49,8 +51,11 @@ export const PageTools = memo(function PageTools({
       <PageActionsMenu
         id={id}
         entry={entry}
-        // Without a network, the text is kept on this device.
-        beforeTrash={() => savedOrSafe(checkpoint().then(() => true))}
+        beforeTrash={async () => {
+          await savedOrSafe(checkpoint().then(() => true));
+          // Without a network, both wait for it.
+          if (!keeper.isSaved()) saveLater();
+        }}
         panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
       />
     </>

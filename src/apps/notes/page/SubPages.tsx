@@ -1,10 +1,14 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
 import { memo } from 'react';
 import { Link } from 'react-router';
+import { repeat } from '#/api/saves.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
+import { useNewNotesUnder } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
 import { listChildNotes, noPages } from '../notebook.ts';
 import { notePath } from '../paths.ts';
@@ -15,6 +19,8 @@ import styles from './NotePage.module.css';
 export const SubPages = memo(function SubPages({ id }: { id: string }) {
   const children = listChildNotes(useListedNotebook().data ?? noPages, id);
   const newPage = useNewNotePage();
+  const cache = useQueryClient();
+  const creations = useNewNotesUnder(id);
   return (
     <Disclosure summary={children.length ? `Sub-pages (${children.length})` : 'Sub-pages'}>
       <fieldset className={classes(styles.chips, styles.subPages)} aria-label="Sub-pages">
@@ -33,6 +39,13 @@ export const SubPages = memo(function SubPages({ id }: { id: string }) {
           <Plus size={16} aria-hidden="true" />
           Sub-page
         </Button>
+        <SaveFailure
+          withoutReason
+          saving={creations.map((save) => ({ error: save.state.error, lastSave: save }))}
+          again={() => creations.map((save) => repeat(cache, save))}
+        >
+          Could not create a sub-page.
+        </SaveFailure>
       </fieldset>
     </Disclosure>
   );

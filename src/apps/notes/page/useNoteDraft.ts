@@ -1,19 +1,21 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { useIsShown } from '#/api/appData.ts';
 import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
-import { useWork } from '#/api/useSave.ts';
-import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { findNote } from '../ancestors.ts';
-import { noteQueryKeys as keys, redrawNotebooks } from '../client.ts';
-import type { NoteDraft } from '../records.ts';
+import { isOffline } from '#/api/senders.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
+import { noteQueryKeys as keys, useSaveText } from '../client.ts';
+import type { NewNote, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
+import { openPage } from './keptTexts.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
 export interface ReadPage {
   id: string;
   userId: string;
+  /** What the server is to create. */
+  newNote: NewNote | undefined;
   /** The draft that it opens with, and as it was last read. */
   initial: NoteDraft;
   latest: NoteDraft;
@@ -22,39 +24,37 @@ export interface ReadPage {
 }
 
 /** The draft of the open page, for as long as its screen is mounted. */
-export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplaced }: ReadPage) {
-  const { storage } = usePlatform();
+export function useNoteDraft(page: ReadPage) {
+  const { id, userId, newNote, initial, latest, readAgain, onReplaced } = page;
   const cache = useQueryClient();
-  const isShown = useIsShown();
-  const [keeper] = useState(() => {
-    const onStored = (what: Stored, id: string) => {
-      listByTitle(cache, keeper);
-      markStale(cache, id, what, isShown.current);
-    };
-    const page = { id, userId, initial, storage: storage.local, onStored, onReplaced };
-    const keeper: DraftKeeper = new DraftKeeper(page);
-    return keeper;
-  });
+  const [keeper] = useState(() => new DraftKeeper(userId, id, initial));
+  const creation = useCreation(id, newNote, keeper);
 
-  useEffect(() => {
-    keeper.titleAsRead = latest.title;
-    keeper.follow(latest);
-  }, [keeper, latest]);
+  useEffect(() => void keeper.follow(latest), [keeper, latest]);
 
-  useCreation(id, keeper);
-
-  useWhenBack(() => {
+  useWhenBack((wasAway) => {
+    keeper.wasAway = true;
     keeper.retry();
-    readAgain();
+    if (wasAway) readAgain();
   });
 
   const source = `note ${id}`;
-  const { mutate: leave } = useWork(keeper.leave, {
+  const saving = useSaveText({
     source,
-    changes: [],
-    ifFailed: () =>
-      `Could not save “${keeper.snapshot().title}”. Your draft is kept on this device.`,
+    ifFailed: ({ title }) => `Could not save “${title}”. Your draft is kept on this device.`,
     textOf: () => draftAsText(keeper.state),
+  });
+  /** The list of saves goes on when this page can't: without a network, or once it is left. */
+  const saveLater = useStableCallback(() => {
+    const { title } = keeper.snapshot();
+    // The newest text is sent, whatever it was at the press.
+    const isOnList = saving.isPending && saving.variables.title === title;
+    if (!isOnList) saving.mutate({ id: keeper.id, title });
+  });
+  const leave = useStableCallback(() => {
+    if (isUnsaved(keeper.id)) creation.leave();
+    else if (keeper.isSaved()) keeper.flush(true).catch(() => {});
+    else saveLater();
   });
 
   useEffect(() => {
@@ -62,31 +62,29 @@ export function useNoteDraft({ id, userId, initial, latest, readAgain, onReplace
     for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
   }, [cache, source]);
 
+  const open = useStableCallback(() =>
+    openPage(keeper, {
+      create: creation.create,
+      onStored: (what, id) => markStale(cache, id, what),
+      onReplaced,
+      onUnanswered: () => isOffline() && saveLater(),
+    }),
+  );
   useEffect(() => {
     const saveAll = () => keeper.flush(true).catch(() => {});
-    keeper.open();
+    const close = open();
     window.addEventListener('pagehide', saveAll);
     return () => {
       window.removeEventListener('pagehide', saveAll);
-      listByTitle(cache, keeper);
+      close();
       leave();
     };
-  }, [cache, keeper, leave]);
+  }, [keeper, open, leave]);
 
-  return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
+  return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper, saveLater };
 }
 
-/** Its title may have to wait for the network, or be refused. */
-function listByTitle(cache: QueryClient, keeper: DraftKeeper): void {
-  const { title: name } = keeper.snapshot();
-  redrawNotebooks(cache, (pages) =>
-    [undefined, name].includes(findNote(pages, keeper.id)?.name)
-      ? pages
-      : pages.map((page) => (page.id === keeper.id ? { ...page, name } : page)),
-  );
-}
-
-function markStale(cache: QueryClient, id: string, what: Stored, isOpen: boolean): void {
+function markStale(cache: QueryClient, id: string, what: Stored): void {
   if (what === 'checkpoint') return void cache.invalidateQueries({ queryKey: keys.revisions(id) });
   for (const queryKey of [keys.searches, keys.allBacklinks, keys.outgoingLinks(id)]) {
     cache.invalidateQueries({ queryKey });
@@ -94,6 +92,6 @@ function markStale(cache: QueryClient, id: string, what: Stored, isOpen: boolean
   // With a page open, the notebook shows only titles. Its thousands of entries aren't refetched at each
   // pause in typing a body, but by the next screen that needs them.
   const notebooks = { queryKey: keys.notebooks };
-  const canWait = what === 'body' && isOpen && !cache.isFetching(notebooks);
+  const canWait = what === 'body' && !cache.isFetching(notebooks);
   cache.invalidateQueries({ ...notebooks, refetchType: canWait ? 'none' : 'active' });
 }

@@ -7,22 +7,23 @@ const absence = 10_000;
 
 /**
  * Calls `act` when the user comes back: from another tab, window or app, from another device beside this
- * one, or with the network.
+ * one, or with the network. `wasAway` if that took long enough to have written something elsewhere.
  */
-export function useWhenBack(act: () => void): void {
+export function useWhenBack(act: (wasAway: boolean) => void): void {
   const cameBack = useEffectEvent(act);
   useEffect(() => {
     let seenAt = Date.now();
     const see = () => {
       const wasAway = Date.now() - seenAt > absence;
       seenAt = Date.now();
-      if (wasAway) cameBack();
+      return wasAway;
     };
-    const stop = whenBack(() => cameBack());
-    for (const sign of signsOfUser) window.addEventListener(sign, see, { passive: true });
+    const seeBeside = () => see() && cameBack(true);
+    const stop = whenBack(() => cameBack(see()));
+    for (const sign of signsOfUser) window.addEventListener(sign, seeBeside, { passive: true });
     return () => {
       stop();
-      for (const sign of signsOfUser) window.removeEventListener(sign, see);
+      for (const sign of signsOfUser) window.removeEventListener(sign, seeBeside);
     };
   }, []);
 }
