@@ -4,11 +4,11 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { Text } from '#/ui/kit/Text.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useRecipe, useRecipeCookability } from './client.ts';
@@ -26,7 +26,9 @@ export function RecipePage() {
   const { data: recipe, isError } = useRecipe(recipeId);
   const check = useRecipeCookability(recipeId);
   const failure = isError && (
-    <Notice tone="error">This recipe could not be loaded. It may have been deleted.</Notice>
+    <ReadFailure isFirst={!recipe}>
+      This recipe could not be loaded. It may have been deleted.
+    </ReadFailure>
   );
 
   return (
@@ -49,9 +51,7 @@ export function RecipePage() {
                 isLoading={check.isPending}
               />
               {check.isError && (
-                <Text role="alert" size="sm" color="danger">
-                  Stock could not be checked. Refresh to try again.
-                </Text>
+                <ReadFailure>Stock could not be checked. Refresh to try again.</ReadFailure>
               )}
             </RecipeIngredientsSection>
             <Method recipe={recipe} />
