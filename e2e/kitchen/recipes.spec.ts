@@ -200,7 +200,7 @@ test('cooking goes step by step, and can only be finished once the stock is know
   ]);
 });
 
-test('cooking whose answer was lost reduces the stock once, and shows no error about nutrition', async ({
+test('cooking whose answer was lost is not repeated by itself: the user is asked to look', async ({
   signedIn: page,
 }) => {
   const eggs = async () =>
@@ -213,37 +213,30 @@ test('cooking whose answer was lost reduces the stock once, and shows no error a
   const sent = sentBodies(page, 'POST /grocery/inventory/cook');
   await loseAnswers(page, 'POST /grocery/inventory/cook');
   await button(page, 'Finish and update stock').click();
-  await expect(page.getByText('Cooked. Stock is updated')).toBeVisible();
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText(/^No answer came/);
   expect(await eggs()).not.toEqual(before);
   expect(sent).toHaveLength(1);
 });
 
-test('a dish is not cooked twice when its choices are changed after an answer was lost', async ({
+test('a dish that is cooked without a network stays so until the server knows, and is cooked once', async ({
   signedIn: page,
 }) => {
-  const cooked = async () =>
-    (await requestElsewhere<unknown[]>(page, '/grocery/inventory/activity?activity_type=cooked'))
-      .length;
   await page.goto('/grocery');
   await page.getByRole('link', { name: 'Cook Spinach and feta omelette' }).click();
   const finish = button(page, 'Finish and update stock');
   await expect(finish).toBeEnabled();
-  const mend = await loseAnswers(page, 'POST /grocery/inventory/cook');
-  let [reads, isDown] = [0, true];
-  await page.route('**/grocery/inventory/activity*', (route) => {
-    reads += 1;
-    return isDown && reads > 1 ? route.abort() : route.fallback();
-  });
+  const sent = sentBodies(page, 'POST /grocery/inventory/cook');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
   await finish.click();
-  const failure = page.getByRole('main').getByRole('alert');
-  await expect(failure).toBeVisible();
-  const once = await cooked();
-  mend();
-  isDown = false;
-  await page.getByLabel('Log this meal').uncheck();
-  await finish.click();
-  await expect(failure).toContainText('The first try was saved after all.');
-  expect(await cooked()).toBe(once);
+  await page.getByRole('link', { name: 'Spinach and feta omelette' }).click();
+  await expect(page.getByText('Stock is updated')).toBeHidden();
+  await page.getByRole('link', { name: 'Cook', exact: true }).click();
+  await expect(page.locator('[aria-busy=true]')).toHaveText(/Finish and update stock/);
+  sent.length = 0;
+  await page.context().setOffline(false);
+  await expect(page.locator('[aria-busy=true]')).toBeHidden();
+  expect(sent).toHaveLength(1);
 });
 
 test('the editor opens on the recipe as it is, apart from a long text that was not saved', async ({

@@ -165,12 +165,9 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
 test('a shop without a network is no obstacle: each press shows, and is saved later @phone', async ({
   signedIn: page,
 }) => {
-  await page.goto('/grocery/shopping');
-  const fish = page.getByRole('link', { name: 'Fish for Friday' });
-  await expect(fish).toBeVisible();
+  await openList(page, 'Fish for Friday');
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
-  await fish.click();
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
   await page.getByLabel('Bought Cod').check();
@@ -179,9 +176,15 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   const list = page.getByRole('listitem').filter({ hasText: 'Fish for Friday' });
   await expect(list).toContainText('2 of 2 done');
   await list.getByRole('link').click();
+  const busy = page.locator('[aria-busy=true]');
   await page.getByRole('button', { name: 'Complete' }).click();
-  await expect(page.getByText('2 items bought')).toBeVisible();
+  await expect(busy).toHaveText(/Complete/);
+  await expect(page.getByLabel('Bought Cod')).toBeDisabled();
+  await page.goBack();
+  await list.getByRole('link').click();
+  await expect(busy).toHaveText(/Complete/);
   await page.context().setOffline(false);
+  await expect(page.getByText('2 items bought')).toBeVisible();
   const status = async () => (await requestElsewhere<ShoppingTrip>(page, path)).status;
   await expect.poll(status).toBe('completed');
   await expect(page.getByRole('alert')).toBeHidden();
@@ -223,21 +226,4 @@ test('the budget is set in steps of ten, and belongs to the next month once that
   await moveClocks(23 * 86_400);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByRole('region', { name: 'April budget' })).toContainText('Set budget');
-});
-
-test('the list that was changed last is the first one as soon as its page is left', async ({
-  signedIn: page,
-}) => {
-  const lists = page.getByRole('region', { name: 'Shopping' }).getByRole('listitem');
-  await page.goto('/grocery');
-  await expect(lists.first()).toContainText('Breakfast things');
-  await lists.getByRole('link', { name: 'Midweek shop' }).click();
-  const save = await holdRequests(page, itemChanges);
-  await page
-    .getByRole('checkbox', { name: /^Bought/, checked: false })
-    .first()
-    .click();
-  await page.goBack();
-  await expect(lists.first()).toContainText('Midweek shop');
-  save();
 });

@@ -135,7 +135,7 @@ test('a stock page left open overnight shows what is due on the new day', async 
   await expect(due).toContainText(['Use today', '7 days left']);
 });
 
-test('food added or used is recorded only once, even if the answer is lost', async ({
+test('what is added is recorded only once, even if the answer is lost; used food shows whether it was', async ({
   signedIn: page,
 }) => {
   await loseAnswers(page, 'POST /grocery/**');
@@ -148,7 +148,9 @@ test('food added or used is recorded only once, even if the answer is lost', asy
   await page.getByRole('button', { name: 'Use Almonds' }).click();
   await dialog.getByLabel('Amount used').fill('50');
   await page.keyboard.press('Enter');
-  await expect(dialog).toBeHidden();
+  await expect(dialog.getByRole('alert')).toHaveText(/^No answer came/);
+  await expect(dialog).toContainText('200 g left in this batch.');
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect(row(page, 'Fridge', 'Almonds')).toContainText('200 g');
 
   await page.goto('/grocery/shopping?new=1');

@@ -2,7 +2,6 @@ import { euroText, sumEuros } from '#/apps/kitchen/amounts.ts';
 import type { IngredientId } from '#/apps/kitchen/records.ts';
 import type { ReceiptImport } from '#/apps/kitchen/scan/records.ts';
 import {
-  changedTripItem,
   isOpenTrip,
   type MonthlyBudget,
   type NewTripItem,
@@ -130,7 +129,7 @@ export class Trips {
 
   changeItem(id: string, itemId: string, change: TripItemChange): ShoppingTrip {
     const trip = this.open(id);
-    const changed = changedTripItem(itemOf(trip, itemId), change);
+    const changed = changedItem(itemOf(trip, itemId), change);
     return this.save({
       ...trip,
       items: trip.items.map((item) => (item.id === itemId ? changed : item)),
@@ -217,6 +216,12 @@ export class Trips {
 
 function pendingItem(item: NewTripItem): StoredItem {
   return { ...item, id: crypto.randomUUID(), status: 'pending', actual_cost: null };
+}
+
+/** Only purchased items have an actual price. */
+function changedItem(item: StoredItem, change: TripItemChange): StoredItem {
+  const changed = { ...item, ...change };
+  return change.status === 'purchased' ? changed : { ...changed, actual_cost: null };
 }
 
 function grownItem(item: StoredItem, more: Need, cost: string | null): StoredItem {

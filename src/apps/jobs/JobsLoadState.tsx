@@ -3,7 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import look from './jobs.module.css';
 
 interface JobsLoadStateProps<Data> {
@@ -11,15 +11,10 @@ interface JobsLoadStateProps<Data> {
   children: (data: Data) => ReactNode;
 }
 
-/** Shown until a query has data. If a refetch fails, the data stays as it is. */
+/** Shown until a query has data. If a refetch fails, the data stays visible below the notice. */
 export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>) {
   const failure = read.isError && !read.isFetching && (
-    <ReadFailure
-      isFirst={read.data === undefined}
-      action={{ label: 'Retry', run: () => read.refetch() }}
-    >
-      Could not load Jobs.
-    </ReadFailure>
+    <Failure action={{ label: 'Retry', run: () => read.refetch() }}>Could not load Jobs.</Failure>
   );
   if (read.data === undefined) return failure || <LoadingLine>Loading Jobs…</LoadingLine>;
   return (

@@ -41,15 +41,12 @@ export const parsePositiveNumber = (typed: string): number | null =>
 export const parseTwoDecimals = (typed: string): number | null =>
   /[.,]\d{3}/.test(typed) ? null : parseNonNegativeNumber(typed);
 
-/** The typed whole number, also as "1 200", and 2 for "2.5". Null for anything else. */
+/** The whole number that a text starts with: 2 for "2.5", 4 for "4-6". Null if there is none, or if it is negative. */
 export function parseWholeNumber(typed: string): number | null {
-  // Three digits after a comma or a point may be thousands as well.
-  const [, digits] = /^(\d+)([.,]\d{0,2})?$/.exec(typed.replace(/\s/g, '')) ?? [];
-  return digits ? Number(digits) : null;
+  // "1 200" is not 1, nor is "1,200".
+  const number = Number.parseInt(typed.replace(/(?<=\d)[\s.,](?=\d{3}(?!\d))/g, ''), 10);
+  return number >= 0 ? Math.abs(number) : null;
 }
-
-export const isNoWholeNumber = (typed: string): boolean =>
-  typed.trim() !== '' && parseWholeNumber(typed) === null;
 
 /** An amount in euros, either as the server sends it, "3.50", or as a number. */
 export type Euros = string | number;

@@ -1,13 +1,14 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
-import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useCallback, useMemo } from 'react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, gotNoAnswer, listedIn } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
@@ -26,35 +27,24 @@ export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boole
 export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
   useQuery(kitchenQuery<Data>(url, params, enabled));
 
-/** For the `select` of a query that lists the records of a path: draws them as the user has left them. */
-export function useChangedRecords<One extends { id: string }>(url: string) {
-  const onTheirWay = useOnTheirWay(url);
-  return useCallback((list: One[]) => changedRecords(url, list, onTheirWay), [onTheirWay, url]);
-}
+/** For `useAsLeft`: the records of a path as the user has left them, and then the new ones, as `made` draws them. */
+export const rowsAsLeft =
+  <One extends { id: string }, Values>(url: string, made?: (values: Values, id: string) => One) =>
+  (rows: One[], { list }: OnTheirWay): One[] =>
+    list<One, Values>(rows, {
+      at: url,
+      pathOf: ({ id }) => pathIn(url, id),
+      made: ({ id, values }) => made?.(values, id),
+      inOrder: newLast,
+    });
 
-const changedRecords = <One extends { id: string }>(
+/** For the screen that lists the records of a path. */
+export function useKitchenList<One extends { id: string }, Values>(
   url: string,
-  list: One[],
-  { changed }: OnTheirWay,
-): One[] => list.flatMap((one) => changed(one, pathIn(url, one.id)) ?? []);
-
-/** The records of a path as the user has left them. */
-export const useKitchenList = <One extends { id: string }>(url: string, enabled?: boolean) =>
-  useQuery({ ...kitchenQuery<One[]>(url, {}, enabled), select: useChangedRecords<One>(url) });
-
-/** The same with the new ones, which `listed` draws. */
-export function useKitchenListWithNew<One extends { id: string }, Values>(
-  url: string,
-  listed: (values: Values, id: string) => One,
+  made: (values: Values, id: string) => One,
 ) {
-  const draw = useCallback(
-    (list: One[], onTheirWay: OnTheirWay) => [
-      ...changedRecords(url, list, onTheirWay),
-      ...onTheirWay.added<Values>(url, list).map(({ id, values }) => listed(values, id)),
-    ],
-    [listed, url],
-  );
-  return useAsLeft(kitchenQuery<One[]>(url, {}), draw, url);
+  const draw = useMemo(() => rowsAsLeft(url, made), [url, made]);
+  return useAsLeft(kitchenQuery<One[]>(url), draw, url);
 }
 
 interface ReadOfRecord {
@@ -63,35 +53,25 @@ interface ReadOfRecord {
   about?: string;
   /** An editor shows cached data at once, but always refetches it. */
   isEdited?: boolean;
-  /** The path of a list that has the record whole: it is shown from there until it is read, as in a shop without a network. */
-  list?: string;
 }
 
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, isEdited, list = '' }: ReadOfRecord = {},
+  { params, about = url, isEdited }: ReadOfRecord = {},
 ) {
-  const cache = useQueryClient();
   const { changed } = useOnTheirWay(about);
   const select = useCallback((one: One) => changed(one, about) ?? one, [changed, about]);
-  const { data, ...read } = useQuery({
+  return useQuery({
     ...kitchenQuery<One>(url, params),
     select,
     ...(isEdited && { staleTime: 0 }),
   });
-  const isMissing = data === undefined && (read.isPending || gotNoAnswer(read.error));
-  const listed = isMissing
-    ? cache
-        .getQueryData<(One & { id: string })[]>(kitchenQuery(list).queryKey)
-        ?.find(({ id }) => pathIn(list, id) === url)
-    : undefined;
-  return {
-    ...read,
-    data: listed ? select(listed) : data,
-    isLoadingError: read.isLoadingError && !listed,
-  };
 }
+
+/** What its page says if it can't be read: that it may be `gone` only if nothing, or an answer, speaks for that. */
+export const unreadText = (read: { data: unknown; error: unknown }, gone: string): string =>
+  read.data === undefined || isHopeless(read.error) ? gone : 'Could not load the latest changes.';
 
 /** The path of a record in a list. */
 const pathIn = (url: string, id: string) =>
@@ -123,18 +103,26 @@ export const useKitchenCreation = <Sent extends object>(
     options,
   );
 
+interface ShownRecord<Body> {
+  /** Where the record is read by itself; by default it is looked up in the list. */
+  read?: string | undefined;
+  /** The sent values as the list shows them, if it differs. */
+  shown?: (sent: Body) => object;
+}
+
 /** Adds to the list at a path or, with an id, changes a record of it. */
 export const useKitchenEdit = <Body extends object, Answered = unknown>(
   url: string,
   id: string | undefined,
   options: SaveOptions<Edit<Body>, Answered>,
-  shown?: (sent: Body) => object,
+  { read, shown }: ShownRecord<Body> = {},
 ) => {
   const changedBy = `PATCH ${url.endsWith('/') ? url : `${url}/`}{id}`;
+  const place = read ? { read } : { read: url, id };
   return useKitchenSave<Edit<Body>, Answered>(
     ({ from, to }) =>
       id
-        ? changeWhole({ url: pathIn(url, id), read: url, id, from, to })
+        ? changeWhole({ url: pathIn(url, id), ...place, from, to })
         : listedIn(kitchenQuery(url), create({ url, data: to, shown: shown?.(to), changedBy })),
     options,
   );
@@ -146,7 +134,12 @@ export const wholes = ['quantity', 'default_quantity'];
 /** The server takes all fields at once. */
 const changeWhole = recordSender(
   'grocery/change',
-  ({ url, read, id, to }: Edit<object> & { url: string; read: string; id: string }) => ({
+  ({
+    url,
+    read,
+    id,
+    to,
+  }: Edit<object> & { url: string; read: string; id?: string | undefined }) => ({
     read: () => fieldsAt({ read, id }, (newest: object) => pick(newest, Object.keys(to))),
     put: (data) => ({ url, method: 'PATCH', data }),
   }),
@@ -155,4 +148,4 @@ const changeWhole = recordSender(
 
 /** The deleted record isn't refetched, so its page never shows "not found" before it closes. */
 export const useKitchenDeletion = (url: string) =>
-  useKitchenSave(() => remove(url), { deletes: keyOf(url) });
+  useKitchenSave(() => remove(url), { deletes: keyOf(url), source: `deletion of ${url}` });

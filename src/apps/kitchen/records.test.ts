@@ -43,10 +43,10 @@ test.each([
   [' 2.5 ', 2.5, 2.5, 2],
   ['0', null, 0, 0],
   ['-1', null, null, null],
-  // As a whole number, it may be more than a thousand.
-  ['1,234', 1.234, 1.234, null],
+  ['1,234', 1.234, 1.234, 1234],
   ['1 200', null, null, 1200],
-  ['1:30', null, null, null],
+  ['4-6', null, null, 4],
+  ['10 min', null, null, 10],
   [' ', null, null, null],
   ['abc', null, null, null],
 ])('"%s" typed as a number', (typed, positive, nonNegative, whole) => {

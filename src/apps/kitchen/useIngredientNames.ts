@@ -46,11 +46,12 @@ export function useIngredientNames(
 export const useAreIngredientNamesRead = (): boolean =>
   [useStockBatches(), useRecipes(), useTrips()].every((read) => read.isFetched);
 
-/** The ids of ingredients, for saves of records that have only their keys. */
+/** The ids of ingredients, for saves of records that have only their keys; looks only for what isn't `known`. */
 export async function readIngredientIds(
   keys: readonly IngredientKey[],
+  known: readonly [IngredientKey, IngredientId][],
 ): Promise<Map<IngredientKey, IngredientId>> {
-  const ids = new Map<IngredientKey, IngredientId>();
+  const ids = new Map(known);
   for (const url of [batches, recipes, trips]) {
     if (keys.every((key) => ids.has(key))) break;
     const records = await readData<(IngredientLine | Recipe | ShoppingTrip)[]>(url);

@@ -30,7 +30,8 @@ export function IssueRoute() {
   const { issues } = useIssuesLayout();
   const { data, isError, refetch } = useIssueByIdentifier(identifier);
   const listed = isError ? undefined : issues.find((issue) => issue.identifier === identifier);
-  const read = data ?? listed;
+  // Only the list has what was just staged.
+  const read = data && listed ? { ...data, staged: listed.staged } : (data ?? listed);
   const [shown] = usePendingChanges().reduce(drawn, read ? [read] : []);
   return (
     <Loaded

@@ -1,5 +1,6 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
+import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -21,13 +22,14 @@ import {
 } from '../client.ts';
 import { issuesKey, issuesUrl, useIssueCollection } from '../collections.ts';
 import { deletionKey, formKey } from '../drawing.ts';
-import type {
-  Issue,
-  IssueActivity,
-  IssueAttachment,
-  IssueComment,
-  IssueNoteLink,
-  IssueRelation,
+import {
+  type Issue,
+  type IssueActivity,
+  type IssueAttachment,
+  type IssueComment,
+  type IssueNoteLink,
+  type IssueRelation,
+  largestAttachment,
 } from '../records.ts';
 import { issueWithId } from '../tree.ts';
 
@@ -36,7 +38,7 @@ const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`
 const rowPath = (issueId: number, list: List, id: number) =>
   serverPath`issues/${issueId}/${list}/${id}`;
 
-/** What is added or removed shows at the press, and no longer if that fails. No question comes before. */
+/** What is added or removed shows at the press, and no longer if that fails. */
 function useRows<Row extends { id: number }, Sent = never>(
   issue: Issue,
   list: List,
@@ -152,20 +154,18 @@ const removalFailures: Partial<Record<List, string>> = {
   comments: 'Could not delete this comment.',
 };
 
-export function useAttachments(issue: Issue) {
-  const path = listPath(issue, 'attachments');
-  const { data, ...read } = useIssuesResource<IssueAttachment[]>(path);
-  const at = issuesUrl(path);
-  const { list } = useOnTheirWay(at);
-  const made = ({ numericId, values, isListed }: Addition<Pick<Upload, 'files'>>) =>
-    values.files
-      .map(({ file, ...shown }, index) => ({
-        ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
-        ...{ ...shown, file },
-      }))
-      .filter(({ file }) => !isListed(file));
-  return { ...read, data: data && list(data, { at, made, inOrder: newLast }) };
-}
+export const useAttachments = (issue: Issue) =>
+  useRows<IssueAttachment, Pick<Upload, 'files'>>(
+    issue,
+    'attachments',
+    ({ numericId, values, isListed }) =>
+      values.files
+        .map(({ file, ...shown }, index) => ({
+          ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
+          ...{ ...shown, file },
+        }))
+        .filter(({ file }) => !isListed(file)),
+  );
 
 const mostFiles = 1000;
 
@@ -178,6 +178,9 @@ export function useIssueAttachmentBlob({ id, issue_id, file }: IssueAttachment) 
   );
 }
 
+const tooLarge = ({ name }: File) =>
+  new Error(`${name} is larger than 16 MiB.`, { cause: hopeless });
+
 interface Upload {
   url: string;
   files: { name: string; byte_size: number; file: File }[];
@@ -186,6 +189,7 @@ interface Upload {
 /** Uploads one file after the other, and stops at the first failure. */
 const attachFiles = sender('issues/attach', async ({ url, files }: Upload, memory, once) => {
   for (const { file, ...shown } of files) {
+    if (file.size > largestAttachment) throw tooLarge(file);
     await once(file, () => createRecord({ url, data: { file }, shown }, memory));
   }
 });

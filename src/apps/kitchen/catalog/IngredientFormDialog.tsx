@@ -5,7 +5,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { isNoWholeNumber, parseWholeNumber } from '../amounts.ts';
+import { parseWholeNumber } from '../amounts.ts';
 import { UnitSelect } from '../fields.tsx';
 import {
   ingredientCategories,
@@ -35,7 +35,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
   );
   const { draft, from, change } = form;
   const saving = useSaveIngredient(ingredient?.id, { form });
-  const areDaysWrong = isNoWholeNumber(draft.keeps);
+  const areDaysWrong = parseWholeNumber(draft.keeps) === null && draft.keeps.trim() !== '';
   const bodyOf = (typed: typeof draft) => ({
     name: typed.name.trim(),
     category: typed.category,

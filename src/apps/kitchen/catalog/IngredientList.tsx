@@ -17,7 +17,7 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
 import { categoryLabel, containsSearch, ingredientCategories, sortedByName } from '../records.ts';
 import styles from './catalog.module.css';
-import { useDeleteIngredient, useIngredientsWithNew } from './client.ts';
+import { useDeleteIngredient, useIngredientsAsLeft } from './client.ts';
 import { IngredientFormDialog } from './IngredientFormDialog.tsx';
 import { IngredientNutritionDialog } from './IngredientNutritionDialog.tsx';
 import type { Ingredient } from './records.ts';
@@ -25,7 +25,7 @@ import type { Ingredient } from './records.ts';
 export function IngredientList({ onAdd }: { onAdd: () => void }) {
   return (
     <Loaded
-      read={useIngredientsWithNew()}
+      read={useIngredientsAsLeft()}
       loading="Loading ingredients…"
       failed="Could not load ingredients. Reload to try again."
     >

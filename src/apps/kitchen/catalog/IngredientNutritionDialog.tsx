@@ -34,7 +34,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
     isEdited: false,
   });
   const { draft, change } = entry;
-  const saving = useSaveNutrition(id, { form: entry });
+  const saving = useSaveNutrition(id, reading.data, { form: entry });
   const { chosen } = draft;
   const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
   const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;

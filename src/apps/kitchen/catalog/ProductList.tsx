@@ -15,7 +15,7 @@ import { formatGroceryAmount } from '../amounts.ts';
 import { containsSearch, sortedByName } from '../records.ts';
 import { useIngredientNames } from '../useIngredientNames.ts';
 import styles from './catalog.module.css';
-import { useDeleteProduct, useProductsWithNew } from './client.ts';
+import { useDeleteProduct, useProductsAsLeft } from './client.ts';
 import { ProductFormDialog } from './ProductFormDialog.tsx';
 import { ProductPricesDialog } from './ProductPricesDialog.tsx';
 import type { Product } from './records.ts';
@@ -23,7 +23,7 @@ import type { Product } from './records.ts';
 export function ProductList({ onAdd }: { onAdd: () => void }) {
   return (
     <Loaded
-      read={useProductsWithNew()}
+      read={useProductsAsLeft()}
       loading="Loading products…"
       failed="Could not load products. Reload to try again."
     >

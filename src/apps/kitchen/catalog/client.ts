@@ -1,7 +1,7 @@
 import { usePrefetchQuery, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
-import { setValues } from '#/api/calls.ts';
+import { act } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -13,7 +13,7 @@ import {
   useKitchenDeletion,
   useKitchenEdit,
   useKitchenList,
-  useKitchenListWithNew,
+  useKitchenQuery,
   useKitchenSave,
 } from '../client.ts';
 import { type IngredientId, sortedByName } from '../records.ts';
@@ -35,10 +35,10 @@ const nutritionPath = (id: IngredientId) => `${ingredientPath(id)}/nutrition`;
 const products = `${grocery}/product`;
 const productPath = (id: string) => products + serverPath`/${id}`;
 
-export const useIngredients = () => useKitchenList<Ingredient>(ingredients);
+export const useIngredients = () => useKitchenQuery<Ingredient[]>(ingredients);
 
-/** With ingredients that are on their way, for the page that lists them. */
-export const useIngredientsWithNew = () => useKitchenListWithNew(ingredients, withId<Ingredient>);
+/** With what is on its way, for the page that lists them. */
+export const useIngredientsAsLeft = () => useKitchenList(ingredients, withId<Ingredient>);
 
 const withId = <One extends { id: string }>(values: Omit<One, 'id'>, id: string) =>
   ({ ...values, id }) as One;
@@ -70,14 +70,26 @@ export const useIngredientNutrition = (id: IngredientId) =>
 /** Values from a label, or the code of a reference food whose values the server should use. */
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
 
-export const useSaveNutrition = (id: IngredientId, options: SaveOptions<NutritionEntry>) =>
+/** `saved` is the nutrition that the user has seen. */
+export const useSaveNutrition = (
+  id: IngredientId,
+  saved: NutritionFacts | undefined,
+  options: SaveOptions<NutritionEntry>,
+) =>
   useKitchenSave((data) => {
-    const about = nutritionPath(id);
+    const read = nutritionPath(id);
+    const from = saved ?? null;
     const call =
       'food_code' in data
-        ? setValues('POST', `${about}/reference`, data)
-        : setValues('PUT', about, data);
-    return setting({ ...call, about });
+        ? act({
+            url: `${read}/reference`,
+            data,
+            read,
+            from: from && { source: from.source ?? null },
+            to: { source: { food_id: data.food_code } },
+          })
+        : act({ url: read, method: 'PUT', data, read, from, to: data });
+    return setting(call);
   }, options);
 
 /** The reference data never changes, so its key is outside those that the kitchen's saves invalidate. */
@@ -91,16 +103,16 @@ export const useNutritionReferenceSearch = (q: string) =>
     gcTime: Number.POSITIVE_INFINITY,
   });
 
-export const useProducts = () => useKitchenList<Product>(products);
+export const useProducts = () => useKitchenQuery<Product[]>(products);
 
-/** With products that are on their way, for the page that lists them. */
-export const useProductsWithNew = () => useKitchenListWithNew(products, withId<Product>);
+/** With what is on its way, for the page that lists them. */
+export const useProductsAsLeft = () => useKitchenList(products, withId<Product>);
 
 /** Creates a new product if there is no id. */
 export const useSaveProduct = (
   id: string | undefined,
   options: SaveOptions<Edit<NewProduct | ProductBody>>,
-) => useKitchenEdit(products, id, options, withoutIngredient);
+) => useKitchenEdit(products, id, options, { shown: withoutIngredient });
 
 /** The list shows another id of the ingredient. */
 const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) => shown;
@@ -108,7 +120,7 @@ const withoutIngredient = ({ ingredient_id: _, ...shown }: Partial<NewProduct>) 
 export const useDeleteProduct = (id: string) => useKitchenDeletion(productPath(id));
 
 export const useProductPrices = (id: string) =>
-  useKitchenListWithNew(`${productPath(id)}/price`, withId<ProductPrice>);
+  useKitchenList(`${productPath(id)}/price`, withId<ProductPrice>);
 
 export const useRecordProductPrice = (id: string, options: SaveOptions<NewProductPrice>) =>
   useKitchenCreation(`${productPath(id)}/price`, options);

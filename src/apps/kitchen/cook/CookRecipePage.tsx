@@ -4,8 +4,9 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { unreadText } from '../client.ts';
 import { useRecipe, useRecipeCookability } from '../recipes/client.ts';
-import { recipePage } from '../recipes/records.ts';
+import { recipeGone, recipePage } from '../recipes/records.ts';
 import { recipesCrumb, trailBelowRecipe } from '../recipes/trail.ts';
 import { CookingSteps } from './CookingSteps.tsx';
 import { FinishCooking } from './FinishCooking.tsx';
@@ -27,11 +28,7 @@ export function CookRecipePage() {
       breadcrumbs={trailBelowRecipe(recipeId, read.data?.name, 'Cook')}
     >
       {read.isLoadingError && <BackLink to={recipesCrumb.path}>Recipes</BackLink>}
-      <Loaded
-        read={read}
-        loading={loading}
-        failed="This recipe could not be loaded. It may have been deleted."
-      >
+      <Loaded read={read} loading={loading} failed={unreadText(read, recipeGone)}>
         {(recipe) =>
           isChecking ? (
             <LoadingLine>{loading}</LoadingLine>

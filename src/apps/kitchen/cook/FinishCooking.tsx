@@ -12,7 +12,7 @@ import { Failure } from '#/ui/page/Failure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { parsePositiveNumber } from '../amounts.ts';
-import { useCookRecipe, useRecipeCookability } from '../recipes/client.ts';
+import { useCookRecipe, useIsCooking, useRecipeCookability } from '../recipes/client.ts';
 import { type Cooked, type Cooking, type Recipe, recipePage } from '../recipes/records.ts';
 import { type StoragePlace, storagePlaces } from '../records.ts';
 import { parsePortions, placeWord } from '../stock/records.ts';
@@ -37,15 +37,17 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const finishing = useCookRecipe(recipe, { form });
   const cooking = cookingOf(recipe, draft);
   // Don't warn about missing stock that was used up by finishing this recipe.
-  const isFinishing = finishing.isPending || finishing.isSuccess;
-  const leave = (state?: { cooked: Cooked }) =>
-    navigate(recipePage(recipe.id), { replace: true, state });
+  const isCooking = useIsCooking(recipe.id);
+  const isFinishing = isCooking || finishing.isSuccess;
   const finish = (sent: Cooking) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,
       leftovers: 'create_prepared_food' in sent,
     };
-    finishing.mutate(sent, () => leave({ cooked }));
+    // Not before the answer: the recipe's page then says that it is done.
+    finishing.mutateForAnswer(sent, () =>
+      navigate(recipePage(recipe.id), { replace: true, state: { cooked } }),
+    );
   };
 
   return (
@@ -117,7 +119,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
           <CancelButton form={form} />
           <Button
             disabled={!isFinishing && !(cooking && check.data?.can_cook_now)}
-            loading={finishing.isSuccess || finishing}
+            loading={isFinishing}
             onClick={() => cooking && finish(cooking)}
           >
             Finish and update stock

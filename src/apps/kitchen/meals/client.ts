@@ -1,6 +1,6 @@
 import { useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { create, recordSender, remove } from '#/api/calls.ts';
+import { create, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -10,13 +10,13 @@ import {
   grocery,
   keyOf,
   kitchenQuery,
-  useKitchenListWithNew,
+  useKitchenList,
   useKitchenRecord,
   useKitchenSave,
   wholes,
 } from '../client.ts';
-import type { IngredientId } from '../records.ts';
-import { takeFood, useStockSave } from '../stock/client.ts';
+import type { IngredientId, IngredientKey } from '../records.ts';
+import { useStockSave } from '../stock/client.ts';
 import { readIngredientIds, useIngredientNames } from '../useIngredientNames.ts';
 import {
   eachMacro,
@@ -51,8 +51,9 @@ export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) 
 export function useNutritionMeals(days: readonly string[]) {
   const reads = useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
   const { isRemoved } = useOnTheirWay(meals);
+  const isLeft = ({ id }: Meal) => !isRemoved(mealPath(id));
   return reads.map(({ data, isError, refetch }) => ({
-    data: data?.filter(({ id }) => !isRemoved(mealPath(id))),
+    data: data?.every(isLeft) ? data : data?.filter(isLeft),
     isError,
     refetch,
   }));
@@ -69,7 +70,7 @@ export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
 
 const newQuickMeal = (meal: Omit<QuickMeal, 'id'>, id: string): QuickMeal => ({ ...meal, id });
 
-export const useQuickMeals = () => useKitchenListWithNew(quickMeals, newQuickMeal);
+export const useQuickMeals = () => useKitchenList(quickMeals, newQuickMeal);
 
 export const useQuickMealToEdit = (id: string) =>
   useKitchenRecord<QuickMeal>(quickMealPath(id), { isEdited: true });
@@ -80,12 +81,21 @@ type Item = QuickMealBody['items'][number] & { id: IngredientId };
 
 const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
+interface QuickMealChange extends QuickMealEdit {
+  url: string;
+  /** What the server calls the ingredients that the user has seen. */
+  seen?: [IngredientKey, IngredientId][];
+}
+
 const changeQuickMeal = recordSender(
   'grocery/change-quick-meal',
-  ({ url }: QuickMealEdit & { url: string }) => ({
+  ({ url, seen = [] }: QuickMealChange) => ({
     read: async () => {
       const { name, notes, items } = await readData<QuickMeal>(url);
-      const idOf = await readIngredientIds(items.map((item) => item.ingredient_id));
+      const idOf = await readIngredientIds(
+        items.map((item) => item.ingredient_id),
+        seen,
+      );
       return {
         name,
         notes,
@@ -107,19 +117,18 @@ const changeQuickMeal = recordSender(
 /** Creates a new quick meal if there is no id. */
 export function useSaveQuickMeal(id: string | undefined, options: SaveOptions<QuickMealEdit>) {
   const keys = new Map([...useIngredientNames()].map(([key, { uuid }]) => [uuid, key]));
+  const keyed = ({ id }: Item): [IngredientKey, IngredientId] => [keys.get(id) ?? Number.NaN, id];
   const asShown = ({ items, ...meal }: QuickMealEdit['to']) => ({
     ...meal,
-    items: items.map(({ id, quantity }) => ({
-      ingredient_id: keys.get(id) ?? Number.NaN,
-      quantity,
-    })),
+    items: items.map((item) => ({ ingredient_id: keyed(item)[0], quantity: item.quantity })),
   });
   // Eating a meal takes what its last change says.
   return useStockSave<QuickMealEdit>(
     ({ from, to }) => {
       if (id) {
         const url = quickMealPath(id);
-        return drawnAs(changeQuickMeal({ url, from, to }), url, asShown(to));
+        const seen = from.items.map(keyed);
+        return drawnAs(changeQuickMeal({ url, seen, from, to }), url, asShown(to));
       }
       const data = { ...to, items: withoutIds(to.items) };
       const shown = { name: to.name, notes: to.notes };
@@ -137,14 +146,13 @@ export const useDeleteQuickMeal = (id: string) =>
   useStockSave(() => remove(quickMealPath(id)), { deletes: keyOf(quickMealPath(id)) });
 
 /** Takes a quick meal's ingredients out of stock. */
-export const useQuickConsume = ({ id, name, items }: QuickMeal) =>
+export const useQuickConsume = ({ id, name }: QuickMeal) =>
   useStockSave(
     () =>
-      takeFood({
+      request({
         url: `${grocery}/inventory/quick-consume`,
+        method: 'POST',
         data: { quick_meal_id: id },
-        kind: 'consumed',
-        event: { ingredient_id: items[0]?.ingredient_id },
       }),
     {
       waitsForReads: false,

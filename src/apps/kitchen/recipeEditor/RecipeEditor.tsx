@@ -14,7 +14,6 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { bringOnView, takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { isNoWholeNumber } from '../amounts.ts';
 import { recipePage } from '../recipes/records.ts';
 import { IngredientLinesEditor } from './IngredientLinesEditor.tsx';
 import styles from './recipeEditor.module.css';
@@ -84,9 +83,15 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
           <TextArea rows={2} {...field('description')} />
         </FormField>
         <div className={styles.numbers}>
-          <WholeNumberField label="Servings" {...field('servings')} />
-          <WholeNumberField label="Prep (minutes)" {...field('prep')} />
-          <WholeNumberField label="Cooking (minutes)" {...field('cook')} />
+          <FormField label="Servings">
+            <NumberInput whole {...field('servings')} />
+          </FormField>
+          <FormField label="Prep (minutes)">
+            <NumberInput whole {...field('prep')} />
+          </FormField>
+          <FormField label="Cooking (minutes)">
+            <NumberInput whole {...field('cook')} />
+          </FormField>
         </div>
       </SectionCard>
       <SectionCard title="Ingredients" label="Ingredients">
@@ -94,9 +99,7 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
           lines={draft.ingredients}
           onChange={(ingredients) => change({ ingredients })}
         />
-        {(problem === 'amount' || problem === 'duplicate') && (
-          <Notice tone="error">{lineProblems[problem]}</Notice>
-        )}
+        {problem && problem !== 'name' && <Notice tone="error">{lineProblems[problem]}</Notice>}
       </SectionCard>
       <SectionCard title="Method" label="Method">
         <FormField label="Steps" hint="One step per line">
@@ -118,20 +121,5 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
         </Button>
       </PinnedFooter>
     </form>
-  );
-}
-
-interface WholeNumberFieldProps {
-  label: string;
-  value: string;
-  onChange: (typed: string) => void;
-}
-
-function WholeNumberField({ label, ...box }: WholeNumberFieldProps) {
-  const isWrong = isNoWholeNumber(box.value);
-  return (
-    <FormField label={label} error={isWrong ? 'Enter a whole number.' : undefined}>
-      <NumberInput whole error={isWrong} {...box} />
-    </FormField>
   );
 }

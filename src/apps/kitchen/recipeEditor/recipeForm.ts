@@ -1,6 +1,6 @@
 /** The editor's values, all as typed, and their conversion from and to recipes. */
 import { randomId } from '#/platform/randomId.ts';
-import { isNoWholeNumber, parsePositiveNumber, parseWholeNumber } from '../amounts.ts';
+import { parsePositiveNumber, parseWholeNumber } from '../amounts.ts';
 import type { ImportedRecipe, NewRecipeLine, Recipe, RecipeBody } from '../recipes/records.ts';
 import {
   type GroceryUnit,
@@ -143,11 +143,8 @@ export function savableRecipeLines(form: RecipeForm): NewRecipeLine[] {
 }
 
 /** The first problem that prevents saving. */
-export function recipeFormProblem(
-  form: RecipeForm,
-): 'name' | 'number' | 'amount' | 'duplicate' | null {
+export function recipeFormProblem(form: RecipeForm): 'name' | 'amount' | 'duplicate' | null {
   if (!form.name.trim()) return 'name';
-  if ([form.servings, form.prep, form.cook].some(isNoWholeNumber)) return 'number';
   if (form.ingredients.some(lacksAmount)) return 'amount';
   const ids = savableRecipeLines(form).map((line) => line.ingredient_id);
   return new Set(ids).size < ids.length ? 'duplicate' : null;

@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { factsOf } from '#/api/saves.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -7,8 +7,8 @@ import { plural } from '#/ui/kit/plural.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import rows from '#/ui/page/sectionList.module.css';
-import { useAddRecipeItemsToTrip, useSaveTrip, useTrips } from '../shopping/client.ts';
-import { isOpenTrip, type ShoppingTrip, tripPage } from '../shopping/records.ts';
+import { useAddRecipeItemsToTrip, useTrips } from '../shopping/client.ts';
+import { isOpenTrip, tripPage } from '../shopping/records.ts';
 import styles from './recipe.module.css';
 import { type StockShortfall, shortfallText } from './records.ts';
 
@@ -25,28 +25,16 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const navigate = useNavigate();
   const form = useForm({ list: '', name: '' }, { keptAs: `shopping list for ${recipeId}` });
   const { list, name } = form.draft;
-  const adding = useAddRecipeItemsToTrip(form.discard);
-  const leave = (trip?: ShoppingTrip) => (trip ? navigate(tripPage(trip.id)) : onClose());
-  const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId }, leave);
-  const [created, setCreated] = useState<ShoppingTrip>();
-  const creating = useSaveTrip(undefined, {
-    onSaved: (_sent, trip) => {
-      // If adding fails, the next attempt uses this list instead of creating a second one.
-      setCreated(trip);
-      form.change({ list: trip.id });
-      addTo(trip.id);
-    },
-  });
-
+  const adding = useAddRecipeItemsToTrip({ form });
   const trips = useTrips();
-  const open = trips.data?.filter(isOpenTrip) ?? [];
-  // Includes the new list even if the lists could not be refetched.
-  const lists = created && !open.some(({ id }) => id === created.id) ? [...open, created] : open;
+  const lists = trips.data?.filter(isOpenTrip) ?? [];
   // While the lists are loading, offering only "A new shopping list" would suggest that there are none.
   const options = trips.isPending
     ? [{ value: '', label: 'Loading…' }]
     : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
-  const chosen = options.find(({ value }) => value === list);
+  // If only adding has failed, the next attempt uses the list that was made for it.
+  const made = adding.error && adding.lastSave && factsOf(adding.lastSave).memory.newIds?.[0];
+  const chosen = options.find(({ value }) => value === (made || list));
   const target = (chosen ?? options[0] ?? newList).value;
   const isNew = target === newList.value;
 
@@ -57,15 +45,15 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       description="Only the amounts your stock does not cover are added."
       submitLabel={`Add ${plural(shortfalls.length, 'ingredient')}`}
       canSubmit={isNew ? name.trim() !== '' : target !== ''}
-      saving={[creating, adding]}
+      saving={adding}
       failed="Could not add the ingredients. Try again."
       onSubmit={() =>
-        isNew
-          ? creating.mutate({ from: {}, to: { name: name.trim() } }, (trip) => trip || onClose())
-          : addTo(target)
+        adding.mutate(
+          { recipe_id: recipeId, ...(isNew ? { name: name.trim() } : { tripId: target }) },
+          (id) => (id ? navigate(tripPage(id)) : onClose()),
+        )
       }
       onClose={onClose}
-      onCancel={form.discard}
     >
       <ul className={styles.lines} aria-label="Ingredients to buy">
         {shortfalls.map((shortfall) => (

@@ -123,6 +123,7 @@ function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void
       confirmLabel="Delete recipe"
       cancelLabel="Keep it"
       saving={deleting}
+      pending={deleting.isPending}
       failureText="Could not delete this recipe. Try again."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}

@@ -4,32 +4,30 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { unreadText } from '../client.ts';
 import { useRecipe, useRecipeCookability } from './client.ts';
 import { RecipeHeader } from './RecipeHeader.tsx';
 import { RecipeIngredientsSection } from './RecipeIngredientsSection.tsx';
 import { RecipeNutritionSection } from './RecipeNutritionSection.tsx';
 import { RecipeStockBar } from './RecipeStockBar.tsx';
 import styles from './recipe.module.css';
-import { type Cooked, type Recipe, recipeNotesText } from './records.ts';
+import { type Cooked, type Recipe, recipeGone, recipeNotesText } from './records.ts';
 import { recipesCrumb } from './trail.ts';
 
 /** A recipe compared to the stock. */
 export function RecipePage() {
   const { recipeId = '' } = useParams();
-  const { data: recipe, isError } = useRecipe(recipeId);
+  const read = useRecipe(recipeId);
+  const { data: recipe, isError } = read;
   const check = useRecipeCookability(recipeId);
-  const failure = isError && (
-    <ReadFailure isFirst={!recipe}>
-      This recipe could not be loaded. It may have been deleted.
-    </ReadFailure>
-  );
+  const failure = isError && <Notice tone="error">{unreadText(read, recipeGone)}</Notice>;
 
   return (
     <PageFrame
@@ -51,7 +49,9 @@ export function RecipePage() {
                 isLoading={check.isPending}
               />
               {check.isError && (
-                <ReadFailure>Stock could not be checked. Refresh to try again.</ReadFailure>
+                <Text role="alert" size="sm" color="danger">
+                  Stock could not be checked. Refresh to try again.
+                </Text>
               )}
             </RecipeIngredientsSection>
             <Method recipe={recipe} />

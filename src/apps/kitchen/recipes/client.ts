@@ -1,8 +1,8 @@
+import { useIsMutating } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { change, createRecord, remove, request, setValues } from '#/api/calls.ts';
-import { pick } from '#/api/merging.ts';
 import { attempt, type Memory, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -12,13 +12,12 @@ import {
   kitchenQuery,
   useKitchenDeletion,
   useKitchenList,
-  useKitchenListWithNew,
   useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
-import { takeFood, useStockSave } from '../stock/client.ts';
+import { useStockSave } from '../stock/client.ts';
 import {
   type Cookability,
   type CookbookCreator,
@@ -36,13 +35,12 @@ export const recipes = `${grocery}/recipe/`;
 export const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
-export const useRecipes = (enabled = true) => useKitchenList<Recipe>(recipes, enabled);
+export const useRecipes = (enabled = true) => useKitchenQuery<Recipe[]>(recipes, {}, enabled);
 
-/** With recipes that are on their way. */
-export const useCookbook = () => useKitchenListWithNew(recipes, listedRecipe);
+/** With what is on its way, for the page that lists them. */
+export const useCookbook = () => useKitchenList(recipes, listedRecipe);
 
-export const useRecipe = (id: string) =>
-  useKitchenRecord<Recipe>(recipePath(id), { list: recipes });
+export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
 
 export const useRecipeToEdit = (id: string) =>
   useKitchenRecord<Recipe>(recipePath(id), { isEdited: true });
@@ -69,16 +67,11 @@ export const useSetRecipeSaved = (id: string) =>
 
 export const useDeleteRecipe = (id: string) => useKitchenDeletion(recipePath(id));
 
-export const useCookRecipe = ({ name, ingredients }: Recipe, options?: SaveOptions<Cooking>) =>
+const cooking = (id: string) => ['cooking', id];
+
+export const useCookRecipe = ({ id, name }: Recipe, options?: SaveOptions<Cooking>) =>
   useStockSave(
-    (data: Cooking) => {
-      const url = `${grocery}/inventory/cook`;
-      // It leaves out an optional ingredient that isn't in stock.
-      const taken = ingredients.find(({ optional }) => !optional);
-      return taken
-        ? takeFood({ url, data, kind: 'cooked', event: pick(taken, ['ingredient_id']) })
-        : request({ url, method: 'POST', data });
-    },
+    (data: Cooking) => request({ url: `${grocery}/inventory/cook`, method: 'POST', data }),
     {
       // A lost connection has nothing to do with missing nutrition data.
       reasonOf: ({ detail, status }) =>
@@ -87,9 +80,13 @@ export const useCookRecipe = ({ name, ingredients }: Recipe, options?: SaveOptio
           ? 'Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog; untick logging and try again.'
           : undefined),
       ifFailed: `Could not finish cooking ${name}.`,
+      mutationKey: cooking(id),
       ...options,
     },
   );
+
+/** From the press until the server has done it, also without a network and after a reload. */
+export const useIsCooking = (id: string) => useIsMutating({ mutationKey: cooking(id) }) > 0;
 
 // Saving a recipe takes several requests: one for its fields, and one for each changed line.
 

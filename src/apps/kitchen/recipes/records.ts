@@ -144,6 +144,8 @@ export function recipeNotesText(notes: string | null): string | null {
   );
 }
 
+export const recipeGone = 'This recipe could not be loaded. It may have been deleted.';
+
 export const recipePage = (id: string): string => `/grocery/recipes/${encodeURIComponent(id)}`;
 
 export const recipeShortfalls = (check: Cookability | undefined): StockShortfall[] =>

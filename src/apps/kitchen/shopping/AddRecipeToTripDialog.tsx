@@ -4,7 +4,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { useRecipes } from '../recipes/client.ts';
 import { sortedByName } from '../records.ts';
-import { useAddRecipeItemsToTrip, useMoveTripUp } from './client.ts';
+import { useAddRecipeItemsToTrip } from './client.ts';
 
 export function AddRecipeToTripDialog({
   tripId,
@@ -16,8 +16,7 @@ export function AddRecipeToTripDialog({
   const form = useForm({ recipeId: '' }, { keptAs: `recipe for ${tripId}` });
   const { recipeId } = form.draft;
   const { data: recipes, isLoadingError } = useRecipes();
-  const saving = useAddRecipeItemsToTrip(undefined, form);
-  const moveUp = useMoveTripUp(tripId);
+  const saving = useAddRecipeItemsToTrip({ form });
   const options = sortedByName(recipes ?? []).map(({ id, name }) => ({ value: id, label: name }));
   return (
     <FormDialog
@@ -28,10 +27,7 @@ export function AddRecipeToTripDialog({
       canSubmit={recipeId !== ''}
       saving={saving}
       failed="Could not add the ingredients. Try again."
-      onSubmit={() => {
-        saving.mutate({ tripId, recipe_id: recipeId }, onClose);
-        moveUp();
-      }}
+      onSubmit={() => saving.mutate({ tripId, recipe_id: recipeId }, onClose)}
       onClose={onClose}
     >
       <FormField

@@ -8,7 +8,7 @@ import { euroText, parsePositiveNumber, parseTwoDecimals } from '../amounts.ts';
 import { IngredientField } from '../catalog/IngredientField.tsx';
 import { AmountAndUnit } from '../fields.tsx';
 import { type GroceryUnit, toGroceryUnit } from '../records.ts';
-import { useAddTripItem, useMoveTripUp } from './client.ts';
+import { useAddTripItem } from './client.ts';
 
 export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose: () => void }) {
   const [addsAnother, setAddsAnother] = useState(false);
@@ -19,7 +19,6 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
   const { draft, change } = form;
   const firstField = useRef<HTMLSelectElement>(null);
   const saving = useAddTripItem(tripId, { form });
-  const moveUp = useMoveTripUp(tripId);
   const amount = parsePositiveNumber(draft.amount);
   const price = parseTwoDecimals(draft.price);
   const isPriceWrong = price === null && draft.price.trim() !== '';
@@ -40,7 +39,6 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
           planned_cost: price === null ? null : euroText(price),
         };
         saving.mutate(item, addsAnother ? undefined : onClose);
-        moveUp();
         if (addsAnother) firstField.current?.focus();
       }}
       onClose={onClose}

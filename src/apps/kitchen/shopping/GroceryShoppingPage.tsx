@@ -13,14 +13,14 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { BudgetCard } from './BudgetCard.tsx';
-import { useTripsWithNew } from './client.ts';
+import { useTripsAsLeft } from './client.ts';
 import { isOpenTrip, type ShoppingTrip, sortTrips } from './records.ts';
 import { TripCard } from './TripCard.tsx';
 import { TripDetailsDialog } from './TripDetailsDialog.tsx';
 
 /** The open lists, the finished trips, and the month's budget. */
 export function GroceryShoppingPage() {
-  const trips = useTripsWithNew();
+  const trips = useTripsAsLeft();
   const dialog = useAddressDialog(['new'], { replace: true });
   return (
     <PageFrame>

@@ -2,6 +2,7 @@ import { useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { unreadText } from '../client.ts';
 import { useTrip } from './client.ts';
 import { Trip } from './Trip.tsx';
 
@@ -19,11 +20,7 @@ export function ShoppingTripPage() {
       <Loaded
         read={read}
         loading="Loading list…"
-        failed={
-          read.data
-            ? 'Could not load the latest of this list.'
-            : 'This list could not be loaded. It may have been deleted.'
-        }
+        failed={unreadText(read, 'This list could not be loaded. It may have been deleted.')}
       >
         {(trip) => <Trip key={trip.id} stored={trip} />}
       </Loaded>

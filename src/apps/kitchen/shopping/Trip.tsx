@@ -39,10 +39,10 @@ type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delet
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const { trip: withItems, rows, failures, allSaved } = useTripItemActions(stored);
-  const steps = useTripSteps(withItems, { allSaved, onItemsOpen: () => setDialog('complete') });
-  const { trip } = steps;
+  const { trip, rows, failures, allSaved } = useTripItemActions(stored);
+  const steps = useTripSteps(trip, { allSaved, onItemsOpen: () => setDialog('complete') });
   const { status } = trip;
+  const canChange = isOpenTrip(trip) && !steps.isEnding;
   usePrefetchedIngredients();
   const isAsking = dialog === 'complete' || dialog === 'cancel';
 
@@ -66,7 +66,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
               </Button>
             )}
             <TripMenu
-              trip={trip}
+              canChange={canChange}
               onChoose={(chosen) => {
                 steps.saving.reset();
                 setDialog(chosen);
@@ -91,7 +91,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         titleId={useId()}
         flush
         action={
-          isOpenTrip(trip) && (
+          canChange && (
             <div className={styles.additions}>
               <Button variant="ghost" size="sm" onClick={() => setDialog('recipe')}>
                 From a recipe
@@ -104,7 +104,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       >
         {/* Disabled, since an item ticked now would be too late for the pending step. */}
-        <fieldset disabled={steps.isWaiting}>
+        <fieldset disabled={steps.isBusy}>
           {status === 'planned' && <PlannedTripItems items={rows} />}
           {status === 'in_progress' && <ShoppingTripItems items={rows} />}
           {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}
@@ -140,15 +140,15 @@ function ShopFooter({ failures, ...footer }: PinnedFooterProps & { failures: Fai
 }
 
 function TripMenu({
-  trip,
+  canChange,
   onChoose,
 }: {
-  trip: ShoppingTrip;
+  canChange: boolean;
   onChoose: (dialog: TripDialog) => void;
 }) {
   return (
     <MoreMenu label="More list actions">
-      {isOpenTrip(trip) && (
+      {canChange && (
         <>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => onChoose('details')}>
             Edit details

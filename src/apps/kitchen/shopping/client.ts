@@ -1,11 +1,10 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { act, change, create, fieldsAt, recordSender, remove, request } from '#/api/calls.ts';
+import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
-import { listedIn } from '#/api/senders.ts';
+import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
-import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useIngredients } from '../catalog/client.ts';
@@ -13,14 +12,16 @@ import {
   grocery,
   keyOf,
   kitchenQuery,
+  rowsAsLeft,
   useKitchenDeletion,
   useKitchenEdit,
-  useKitchenList,
+  useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
+import { unsavedLine } from '../records.ts';
 import {
-  changedTripItem,
+  type ListedTripItem,
   listedTrip,
   listedTripItem,
   type MonthlyBudget,
@@ -35,57 +36,24 @@ export const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
-export const useTrips = (enabled = true) => useKitchenList<ShoppingTrip>(trips, enabled);
+export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
 
-/** With the lists, and what was done on them, that are on their way. */
-export const useTripsWithNew = () =>
+/** With the lists, and the changes of their items, that are on their way. */
+export const useTripsAsLeft = () =>
   useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
 
+const listsAsLeft = rowsAsLeft(trips, listedTrip);
 const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
-  onTheirWay
-    .list<ShoppingTrip, Partial<TripDetails>>(read, {
-      at: trips,
-      pathOf: ({ id }) => tripPath(id),
-      made: ({ id, values }) => listedTrip(values, id),
-    })
-    .map((trip) => ({ ...trip, items: itemsAsLeft(trip, onTheirWay) }));
+  listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
 
-function itemsAsLeft({ id, items }: ShoppingTrip, { changed, added }: OnTheirWay): TripItem[] {
-  const url = `${tripPath(id)}/items`;
-  return [
-    ...items.flatMap((item) => {
-      const left = changed(item, url + serverPath`/${item.id}`);
-      if (!left) return [];
-      return left === item ? item : changedTripItem(left, { status: left.status });
-    }),
-    // Lists are only counted and summed up there, without the names of their ingredients.
-    ...added<NewTripItem>(url, items).map((item) => listedTripItem(item.values, item.id, [])),
-  ];
-}
-
-/** Puts a list where it will stand once a change to it is saved: lists are sorted by their last change. */
-export function useMoveTripUp(id: string) {
-  const cache = useQueryClient();
-  const updated = (all: ShoppingTrip[]) => {
-    const last = all.find((trip) => trip.id === id)?.updated_at ?? '';
-    if (all.every((trip) => trip.id === id || trip.updated_at < last)) return all;
-    const updated_at = new Date().toISOString();
-    return all.map((trip) => (trip.id === id ? { ...trip, updated_at } : trip));
-  };
-  return () =>
-    cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) => all && updated(all));
-}
-
-export const useTrip = (id: string) =>
-  useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips });
+export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(id));
 
 /** The items that are on their way to a list. */
 export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
-  const ingredients = useIngredients().data;
   const url = `${tripPath(id)}/items`;
   return useOnTheirWay(url)
-    .added<NewTripItem>(url, items)
-    .map((item) => listedTripItem(item.values, item.id, ingredients));
+    .added<ListedTripItem>(url, items)
+    .map((item) => listedTripItem(item.values, item.id));
 }
 
 /** The budget for the current month on this device. */
@@ -110,69 +78,75 @@ export const useSetMonthlyBudget = (
 export const useSaveTrip = (
   id: string | undefined,
   options: SaveOptions<Edit<Partial<TripDetails>>, ShoppingTrip>,
-) => useKitchenEdit(trips, id, options);
+) => useKitchenEdit(trips, id, options, { read: id && tripPath(id) });
 
 export const useDeleteTrip = (id: string) => useKitchenDeletion(tripPath(id));
 
-export const useAddTripItem = (id: string, options: SaveOptions<NewTripItem>) =>
-  useKitchenSave(
-    (data) =>
-      listedIn(
-        kitchenQuery(tripPath(id)),
-        create({
-          url: `${tripPath(id)}/items`,
-          data,
-          listed: { url: tripPath(id) },
-          shown: { ingredient_uuid: data.ingredient_id, quantity: data.quantity },
-        }),
-      ),
+export function useAddTripItem(id: string, options: SaveOptions<NewTripItem>) {
+  const ingredients = useIngredients().data;
+  return useKitchenSave(
+    (data) => {
+      const { ingredient_id, quantity } = data;
+      const url = `${tripPath(id)}/items`;
+      const listed = { url: tripPath(id) };
+      const shown = { ingredient_uuid: ingredient_id, quantity };
+      const call = listedIn(kitchenQuery(tripPath(id)), create({ url, data, listed, shown }));
+      return drawnAs(call, url, unsavedLine(ingredient_id, ingredients));
+    },
     {
       scope: tripPath(id),
       ifFailed: 'Could not add an item to your shopping list.',
       ...options,
     },
   );
+}
 
-/** The server adds only what isn't covered by the stock. */
-export const useAddRecipeItemsToTrip = (onSaved?: () => void, form?: SavedForm) =>
-  useKitchenSave(
-    ({ tripId, ...data }: { tripId: string; recipe_id: string }) => {
-      const about = tripPath(tripId);
-      const url = `${about}/add-recipe-items`;
-      return { ...request<ShoppingTrip>({ url, method: 'POST', data }), about };
-    },
-    { onSaved, form },
-  );
+/** What a recipe needs, for a list that exists or for a new one with this name. */
+type RecipeItems = { recipe_id: string } & ({ tripId: string } | { name: string });
+
+/** Answers with the id of the list. The server adds only what isn't covered by the stock. */
+const addRecipeItems = sender(
+  'grocery/add-recipe-items',
+  async ({ recipe_id, ...list }: RecipeItems, memory, once) => {
+    if (Object(memory.unanswered).recipe_id) {
+      // Nothing tells whether the items have arrived: they may have been on the list before.
+      askBeforeRepeating(memory);
+      memory.unanswered = undefined;
+    }
+    const make = (data: object) =>
+      once(data, () => createRecord<ShoppingTrip>({ url: trips, data }, memory));
+    const id = 'tripId' in list ? list.tripId : (await make(list)).id;
+    const url = `${tripPath(id)}/add-recipe-items`;
+    await attempt(memory, { url, method: 'POST', data: { recipe_id } });
+    return id;
+  },
+  (sent) => ('tripId' in sent ? tripPath(sent.tripId) : trips),
+);
+
+export const useAddRecipeItemsToTrip = (options: SaveOptions<RecipeItems, string>) =>
+  useKitchenSave((sent) => {
+    const call = addRecipeItems(sent);
+    return 'name' in sent
+      ? drawnAs(listedIn(kitchenQuery(trips), call), trips, { name: sent.name })
+      : call;
+  }, options);
 
 const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;
-type TripStep = keyof typeof statusAfter;
 
 /**
- * A step shows at once, also without a network: in the shop, the items can be ticked off. It waits for the changes
- * to them, which have its scope.
+ * A list is started at the press, so that its items can be ticked off in a shop without a network. What ends it shows
+ * only once the server has done it. Either waits for the changes of the items, which have its scope.
  */
-export const useTakeTripStep = (trip: ShoppingTrip) => {
-  const of = kitchenQuery(tripPath(trip.id)).queryKey;
-  const taking = useChanges<ShoppingTrip, TripStep>(
-    trip,
-    (step) =>
-      act({
-        url: `${tripPath(trip.id)}/${step}`,
-        read: tripPath(trip.id),
-        from: { status: shown.status },
-        to: { status: statusAfter[step] },
-      }),
-    {
-      of,
-      mutationKey: [...of, 'step'],
-      changes: keyOf(grocery),
-      draw: (shown, step) => ({ ...shown, status: statusAfter[step] }),
-      ifFailed: (step) => `Could not ${step} the list ${trip.name}.`,
+export const useTakeTripStep = ({ id, name, status }: ShoppingTrip) =>
+  useKitchenSave(
+    (step: keyof typeof statusAfter) => {
+      const read = tripPath(id);
+      const to = { status: statusAfter[step] };
+      const call = act({ url: `${read}/${step}`, read, from: { status }, to });
+      return step === 'start' ? call : drawnAs(call, read, {});
     },
+    { source: `step of ${id}`, ifFailed: (step) => `Could not ${step} the list ${name}.` },
   );
-  const shown: ShoppingTrip = taking.shown;
-  return taking;
-};
 
 /** What is set for an item of a list; null removes it. */
 export interface ItemChange {
@@ -193,20 +167,17 @@ const changeItem = recordSender('grocery/change-trip-item', ({ url, trip, id, to
   setsFields: to.status !== undefined,
 }));
 
-function withItemChange({ items, ...trip }: ShoppingTrip, { item: { id }, to }: ItemChange) {
-  return {
-    ...trip,
-    items: items.flatMap((item) => {
-      if (item.id !== id) return item;
-      return to ? changedTripItem(item, { status: item.status, ...to }) : [];
-    }),
-  };
-}
+const withItemChange = (trip: ShoppingTrip, { item: { id }, to }: ItemChange): ShoppingTrip => ({
+  ...trip,
+  items: trip.items.flatMap((item) => {
+    if (item.id !== id) return item;
+    return to ? { ...item, ...to } : [];
+  }),
+});
 
 /** Changes to a list's items show at once, and are sent one at a time in order. */
-export function useTripItemChanges(trip: ShoppingTrip) {
-  const cache = useQueryClient();
-  return useChanges<ShoppingTrip, ItemChange>(
+export const useTripItemChanges = (trip: ShoppingTrip) =>
+  useChanges<ShoppingTrip, ItemChange>(
     trip,
     ({ item, to }) => {
       const place = { trip: tripPath(trip.id), id: item.id };
@@ -221,12 +192,6 @@ export function useTripItemChanges(trip: ShoppingTrip) {
       // Only lists and the budget: otherwise, each tick in the shop would refetch the whole catalogue.
       changes: keyOf(`${grocery}/trip`),
       draw: withItemChange,
-      // Of several changes, only the last one reads the lists again.
-      onSaved: (sent) =>
-        cache.setQueryData<ShoppingTrip[]>(kitchenQuery(trips).queryKey, (all) =>
-          all?.map((one) => (one.id === trip.id ? withItemChange(one, sent) : one)),
-        ),
       ifFailed: ({ item }) => `Could not save a change to ${item.ingredient_name} on ${trip.name}.`,
     },
   );
-}

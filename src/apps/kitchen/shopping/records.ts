@@ -1,12 +1,10 @@
 import { plural } from '#/ui/kit/plural.ts';
 import { formatEuro, sumEuros, toCents } from '../amounts.ts';
-import {
-  type GroceryQuantity,
-  type IngredientId,
-  type IngredientLine,
-  type MeasuredQuantity,
-  type NamedIngredient,
-  unsavedLine,
+import type {
+  GroceryQuantity,
+  IngredientId,
+  IngredientLine,
+  MeasuredQuantity,
 } from '../records.ts';
 
 export type TripStatus = 'planned' | 'in_progress' | 'completed' | 'cancelled';
@@ -56,18 +54,14 @@ export interface NewTripItem {
   planned_cost: string | null;
 }
 
+export type ListedTripItem = IngredientLine & Pick<TripItem, 'quantity' | 'planned_cost'>;
+
 /** A new item while it is on its way. */
-export const listedTripItem = (
-  { ingredient_id: uuid, quantity, planned_cost }: NewTripItem,
-  id: string,
-  ingredients: readonly NamedIngredient[] | undefined,
-): TripItem => ({
+export const listedTripItem = (item: ListedTripItem, id: string): TripItem => ({
+  ...item,
   id,
-  ...unsavedLine(uuid, ingredients),
-  quantity,
   actual_quantity: null,
   status: 'pending',
-  planned_cost,
   actual_cost: null,
 });
 
@@ -175,15 +169,6 @@ export function sortTrips(trips: readonly ShoppingTrip[]): ShoppingTrip[] {
       statusOrder.indexOf(one.status) - statusOrder.indexOf(other.status) ||
       timeOf(other) - timeOf(one),
   );
-}
-
-/** Predicts the server's result of a change: only purchased items have an actual price. */
-export function changedTripItem<Item extends Pick<TripItem, keyof TripItemChange>>(
-  item: Item,
-  change: TripItemChange,
-): Item {
-  const changed = { ...item, ...change };
-  return change.status === 'purchased' ? changed : { ...changed, actual_cost: null };
 }
 
 /** In euros. */

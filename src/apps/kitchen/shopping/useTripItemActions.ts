@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { useStableCallback } from '#/platform/useStableCallback.ts';
-import { type ItemChange, useMoveTripUp, useNewTripItems, useTripItemChanges } from './client.ts';
+import { useNewTripItems, useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
 
 /** The same object on every render, so that a tick re-renders only its own row. */
@@ -25,16 +24,11 @@ export function useTripItemActions(stored: ShoppingTrip) {
   const { mutate, shown, failures, allSaved } = useTripItemChanges(stored);
   const additions = useNewTripItems(stored);
   const trip = { ...shown, items: [...shown.items, ...additions] };
-  const moveUp = useMoveTripUp(stored.id);
-  const change = useStableCallback((sent: ItemChange) => {
-    mutate(sent);
-    moveUp();
-  });
   const [actions] = useState<TripItemActions>(() => ({
-    setStatus: (item, status) => change({ item, to: { status } }),
-    setPlanned: (item, planned_cost) => change({ item, to: { planned_cost } }),
-    setPaid: (item, actual_cost) => change({ item, to: { status: 'purchased', actual_cost } }),
-    remove: (item) => change({ item, to: null }),
+    setStatus: (item, status) => mutate({ item, to: { status } }),
+    setPlanned: (item, planned_cost) => mutate({ item, to: { planned_cost } }),
+    setPaid: (item, actual_cost) => mutate({ item, to: { status: 'purchased', actual_cost } }),
+    remove: (item) => mutate({ item, to: null }),
   }));
   const rows = trip.items.map(
     (item): TripItemRowProps => ({

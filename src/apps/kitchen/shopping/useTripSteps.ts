@@ -12,14 +12,15 @@ export interface TripStepsOptions {
   onItemsOpen: () => void;
 }
 
-/** Starts, completes and cancels a list. `trip` is the list after its last step. */
-export function useTripSteps(shown: ShoppingTrip, options: TripStepsOptions) {
+/** Starts, completes and cancels a list. */
+export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
   const [isWaiting, setWaiting] = useState(false);
-  const taking = useTakeTripStep(shown);
-  const trip = taking.shown;
+  const saving = useTakeTripStep(trip);
+  // Also without a network, and after a reload: a list ends only once.
+  const isEnding = saving.isPending && saving.variables !== 'start';
   const take = useStableCallback((step: 'start' | 'complete') => {
     if (step === 'complete' && !trip.items.every(isTripItemDone)) options.onItemsOpen();
-    else taking.mutate(step);
+    else saving.mutate(step);
   });
   const takeWhenSaved = async (step: 'start' | 'complete') => {
     setWaiting(true);
@@ -29,14 +30,14 @@ export function useTripSteps(shown: ShoppingTrip, options: TripStepsOptions) {
     if (isSaved) take(step);
   };
   return {
-    trip,
-    saving: taking,
-    isWaiting,
+    saving,
+    isEnding,
+    isBusy: isWaiting || isEnding,
     /** Props for a button that first lets the price field save that its press leaves. */
     button: (step: 'start' | 'complete') => ({
-      loading: isWaiting,
+      loading: isWaiting || isEnding,
       ...endingField(() => void takeWhenSaved(step)),
     }),
-    take: taking.mutate,
+    take: saving.mutate,
   };
 }

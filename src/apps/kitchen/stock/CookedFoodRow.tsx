@@ -43,6 +43,7 @@ export const CookedFoodRow = memo(function CookedFoodRow({ food, dialogs }: Cook
           variant="ghost"
           size="sm"
           aria-label={`Eat ${food.name}`}
+          disabled={food.remaining_portions === 0}
           onClick={() => dialogs.openCooked('eat', food)}
         >
           Eat

@@ -11,6 +11,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { unreadText } from '../client.ts';
 import { formatShortDay, formatShortDayTime } from '../days.ts';
 import { ExpiryBadge } from '../ExpiryBadge.tsx';
 import { placeLabel } from '../records.ts';
@@ -44,7 +45,7 @@ export function PreparedFoodPage() {
       <Loaded
         read={read}
         loading="Loading…"
-        failed="This cooked food could not be found. It may have been deleted."
+        failed={unreadText(read, 'This cooked food could not be found. It may have been deleted.')}
       >
         {(food) => (
           <>
@@ -163,6 +164,7 @@ function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
       confirmLabel="Delete"
       cancelLabel="Keep it"
       saving={deleting}
+      pending={deleting.isPending}
       failureText="Could not delete this record. Try again."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}

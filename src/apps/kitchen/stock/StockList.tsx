@@ -3,17 +3,17 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { containsSearch, type StoragePlace, storagePlaces } from '../records.ts';
 import { CookedFoodRow } from './CookedFoodRow.tsx';
-import { usePreparedFoods, useStockWithNew } from './client.ts';
+import { usePreparedFoods, useStockAsLeft } from './client.ts';
 import { isInStock, type PreparedFood, type StockBatch, sortBatches } from './records.ts';
 import { StockBatchRow } from './StockBatchRow.tsx';
 import styles from './stock.module.css';
@@ -32,7 +32,7 @@ export function StockList({ dialogs, onAdd }: StockListProps) {
   const dishes = foods.data?.filter(isInStock);
   return (
     <Loaded
-      read={useStockWithNew()}
+      read={useStockAsLeft()}
       loading={loading}
       failed="Could not load your stock. Reload to try again."
     >
@@ -42,7 +42,7 @@ export function StockList({ dialogs, onAdd }: StockListProps) {
         ) : (
           <>
             {foods.isError && (
-              <ReadFailure>Could not load your cooked food. Reload to try again.</ReadFailure>
+              <Notice tone="error">Could not load your cooked food. Reload to try again.</Notice>
             )}
             {batches.length || dishes?.length ? (
               <FilteredStock

@@ -9,7 +9,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { usePrefetchedIngredients } from '../catalog/client.ts';
 import { ScanLink } from '../scan/ScanLink.tsx';
 import { AddFoodDialog } from './AddFoodDialog.tsx';
-import { usePreparedFoods, useStockWithNew, useUseSoonItems } from './client.ts';
+import { usePreparedFoods, useStockAsLeft, useUseSoonItems } from './client.ts';
 import { AddCookedFoodDialog } from './cookedFoodDialogs.tsx';
 import { isInStock } from './records.ts';
 import { StockHistory } from './StockHistory.tsx';
@@ -70,7 +70,7 @@ export function StockPage() {
 }
 
 function useStockSummary(due: number): string | undefined {
-  const batches = useStockWithNew().data;
+  const batches = useStockAsLeft().data;
   const dishes = usePreparedFoods().data?.filter(isInStock);
   if (!batches || !dishes) return undefined;
   return [

@@ -35,9 +35,12 @@ export interface BatchDialogProps {
 export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
   const form = useForm({ typed: '', notes: '' }, { keptAs: `use of ${batch.id}` });
   const { typed, notes } = form.draft;
-  const saving = useConsumeFromBatch(useNewestBatch(batch), { form });
-  const { amount: remaining, unit } = batch.remaining_quantity;
-  const left = formatGroceryAmount(batch.remaining_quantity);
+  const newest = useNewestBatch(batch);
+  const saving = useConsumeFromBatch(newest, { form });
+  // After a failure, the user looks here whether it was recorded.
+  const { remaining_quantity } = saving.error ? newest : batch;
+  const { amount: remaining, unit } = remaining_quantity;
+  const left = formatGroceryAmount(remaining_quantity);
   const wanted = parsePositiveNumber(typed);
   const amount = wanted !== null && remaining !== null ? takenOf(remaining, wanted) : wanted;
   const isTooMuch = wanted !== null && amount === null;

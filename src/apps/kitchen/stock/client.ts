@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { useCallback, useMemo } from 'react';
+import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { act, change, create } from '#/api/calls.ts';
+import { act, change, create, request } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
-import type { Call } from '#/api/senders.ts';
-import { drawnAs } from '#/api/senders.ts';
+import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { isNothing } from '../amounts.ts';
@@ -13,22 +13,20 @@ import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
   kitchenQuery,
-  useChangedRecords,
+  rowsAsLeft,
   useKitchenCreation,
   useKitchenDeletion,
   useKitchenList,
-  useKitchenListWithNew,
   useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
-import type { StoragePlace } from '../records.ts';
+import { type StoragePlace, unsavedLine } from '../records.ts';
 import type { HistoryPages } from './historyPages.ts';
 import { readHistory } from './readHistory.ts';
 import {
   foodToUseSoon,
   type InventorySummaryItem,
-  type ListedBatch,
   listedBatch,
   listedPreparedFood,
   type NewBatch,
@@ -36,7 +34,6 @@ import {
   type PreparedFood,
   type PreparedFoodWithHistory,
   type StockBatch,
-  type StockEvent,
   type StockEventKind,
 } from './records.ts';
 
@@ -46,21 +43,18 @@ const batchPath = (id: string) => batches + serverPath`/${id}`;
 const preparedFoods = `${grocery}/prepared-food/`;
 const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
 
-export const useStockBatches = () => useKitchenList<StockBatch>(batches);
+export const useStockBatches = () => useKitchenQuery<StockBatch[]>(batches);
 
-/** With what is on its way into the stock, for the pages that list it. */
-export function useStockWithNew() {
-  const ingredients = useIngredients().data;
-  const listed = useCallback(
-    (batch: ListedBatch, id: string) => listedBatch(batch, id, ingredients),
-    [ingredients],
-  );
-  return useKitchenListWithNew(batches, listed);
+/** With what is on its way, for the pages that list it. */
+export const useStockAsLeft = () => useKitchenList(batches, listedBatch);
+
+/** What is left of a batch by now, for a dialog that keeps the one it was opened with. */
+export function useNewestBatch(opened: StockBatch): StockBatch {
+  const { data } = useStockAsLeft();
+  const remaining_quantity = { ...opened.remaining_quantity, amount: 0 };
+  const newest = data?.find(({ id }) => id === opened.id);
+  return newest ?? (data ? { ...opened, remaining_quantity } : opened);
 }
-
-/** The latest version of a batch, for a dialog that keeps the one it was opened with. */
-export const useNewestBatch = (opened: StockBatch): StockBatch =>
-  useStockBatches().data?.find(({ id }) => id === opened.id) ?? opened;
 
 export const useInventorySummary = () =>
   useKitchenQuery<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
@@ -77,10 +71,12 @@ export function useStockHistory(kind?: StockEventKind) {
   });
 }
 
-export const usePreparedFoods = () => useKitchenListWithNew(preparedFoods, listedPreparedFood);
+export const usePreparedFoods = () => useKitchenList(preparedFoods, listedPreparedFood);
 
 export const usePreparedFood = (id: string) =>
   useKitchenRecord<PreparedFoodWithHistory>(preparedFoodPath(id));
+
+const batchesAsLeft = rowsAsLeft<StockBatch, never>(batches);
 
 /** The batches and cooked food due within `days`. `data` is undefined until both have loaded. */
 export function useUseSoonItems(days: number) {
@@ -89,8 +85,7 @@ export function useUseSoonItems(days: number) {
     within_days: days,
   });
   // The key includes the day, since the server counts from today.
-  const select = useChangedRecords<StockBatch>(batches);
-  const due = useQuery({ ...read, queryKey: [...read.queryKey, today], select });
+  const due = useAsLeft({ ...read, queryKey: [...read.queryKey, today] }, batchesAsLeft, batches);
   const foods = usePreparedFoods();
   const data = useMemo(
     () => due.data && foods.data && foodToUseSoon(due.data, foods.data, days, today),
@@ -101,6 +96,9 @@ export function useUseSoonItems(days: number) {
   return { data, isLoading: !data && !isError, isError, refetch };
 }
 
+/** The query that lists all batches. */
+export const batchesQuery = () => kitchenQuery(batches);
+
 /** For saves that add a batch: how the list shows it. */
 export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Partial<NewBatch>) => ({
   ingredient_uuid: ingredient_id,
@@ -109,30 +107,19 @@ export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Parti
   expires_at,
 });
 
-export const useAddBatch = (options: SaveOptions<NewBatch>) =>
-  useKitchenCreation(batches, { scope: history, ...options }, batchOf);
-
-/** The query that lists all batches. */
-export const batchesQuery = () => kitchenQuery(batches);
+export function useAddBatch(options: SaveOptions<NewBatch>) {
+  const ingredients = useIngredients().data;
+  return useStockSave((data) => {
+    const call = listedIn(batchesQuery(), create({ url: batches, data, shown: batchOf(data) }));
+    return drawnAs(call, batches, unsavedLine(data.ingredient_id, ingredients));
+  }, options);
+}
 
 /** Changes of the stock are sent in order: how much can be taken depends on what was added and taken before. */
 export const useStockSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options?: SaveOptions<Sent, Answered>,
-) => useKitchenSave(callOf, { scope: history, ...options });
-
-interface Taking {
-  url: string;
-  data: object;
-  kind: 'cooked' | 'consumed';
-  /** What it adds to the history. Only a new event tells that it was done: amounts change elsewhere too. */
-  event: Partial<StockEvent>;
-}
-
-export const takeFood = ({ url, data, kind, event: shown }: Taking): Call => ({
-  ...create({ url, data, listed: { url: history, params: { activity_type: kind } }, shown }),
-  about: `${history}?activity_type=${kind}`,
-});
+) => useKitchenSave(callOf, { scope: `${grocery}/inventory`, ...options });
 
 type Noted<Body> = Body & { notes: string | null };
 
@@ -144,17 +131,15 @@ const ofBatch = ({ id }: StockBatch, step: string) => ({
 });
 
 export const useConsumeFromBatch = (
-  { id, ingredient_id, remaining_quantity }: StockBatch,
+  { id, remaining_quantity }: StockBatch,
   options: SaveOptions<Noted<{ amount: number }>>,
 ) =>
   useStockSave((data) => {
-    const { amount, notes } = data;
-    const { amount: held, unit } = remaining_quantity;
-    const event = { ingredient_id, quantity_change: { amount, unit }, notes };
-    const taking = takeFood({ url: `${batchPath(id)}/consume`, data, kind: 'consumed', event });
-    if (held === null) return taking;
-    const left = { remaining_quantity: { unit, amount: held - amount } };
-    return drawnAs(taking, batchPath(id), isNothing(held - amount) ? null : left);
+    const using = request({ url: `${batchPath(id)}/consume`, method: 'POST', data });
+    if (remaining_quantity.amount === null) return using;
+    const amount = remaining_quantity.amount - data.amount;
+    const left = { remaining_quantity: { ...remaining_quantity, amount } };
+    return drawnAs(using, batchPath(id), isNothing(amount) ? null : left);
   }, options);
 
 export const useAdjustBatch = (
@@ -200,9 +185,7 @@ export const useConsumePreparedFood = (
     const listed = { url: about, part: 'activities' };
     const shown = { activity_type: 'consumed', ...data };
     const eating = { ...create({ url: `${about}/consume`, data, listed, shown }), about };
-    const left = remaining_portions - data.portions;
-    const to = { remaining_portions: left, ...(left === 0 && { status: 'finished' }) };
-    return drawnAs(eating, about, to);
+    return drawnAs(eating, about, { remaining_portions: remaining_portions - data.portions });
   }, options);
 
 /** Discards all remaining portions. */

@@ -6,10 +6,9 @@ import type {
   IngredientKey,
   IngredientLine,
   MeasuredQuantity,
-  NamedIngredient,
   StoragePlace,
 } from '../records.ts';
-import { compareNames, placeLabel, unsavedLine } from '../records.ts';
+import { compareNames, placeLabel } from '../records.ts';
 
 /** An amount of one ingredient in one place. */
 export interface StockBatch extends IngredientLine {
@@ -31,24 +30,12 @@ export interface NewBatch {
   notes: string | null;
 }
 
-export type ListedBatch = Pick<
-  StockBatch,
-  'ingredient_uuid' | 'remaining_quantity' | 'location' | 'expires_at'
-> & {
-  /** For a product that was scanned: its own name, until the server says which ingredient it is. */
-  ingredient_name?: string;
-};
-
 /** New food while it is on its way; the server estimates the date if there is none. */
 export const listedBatch = (
-  { ingredient_name, ...batch }: ListedBatch,
+  batch: Omit<StockBatch, 'id' | 'estimated_expiry_at' | 'acquired_at'>,
   id: string,
-  ingredients: readonly NamedIngredient[] | undefined,
 ): StockBatch => ({
-  notes: null,
   ...batch,
-  ...unsavedLine(batch.ingredient_uuid, ingredients),
-  ...(ingredient_name && { ingredient_name }),
   id,
   estimated_expiry_at: null,
   acquired_at: new Date().toISOString(),

@@ -3,7 +3,7 @@ import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
-import { useTripsWithNew } from '../shopping/client.ts';
+import { useTripsAsLeft } from '../shopping/client.ts';
 import {
   type ShoppingTrip,
   tripPage,
@@ -13,7 +13,7 @@ import {
 import styles from './today.module.css';
 
 export function ShoppingTripsWidget({ app }: { app: AppEntry }) {
-  const { data = [], isPending, isLoadingError } = useTripsWithNew();
+  const { data = [], isPending, isLoadingError } = useTripsAsLeft();
   const underWay = data.filter((trip) => trip.status === 'in_progress');
   return (
     <WidgetCard app={app} loading={isPending} failed={isLoadingError}>

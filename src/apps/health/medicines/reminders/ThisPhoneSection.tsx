@@ -4,7 +4,6 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { MedicineReminderService } from '#/platform/phoneServices.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useWatchReader } from '../../watch/useWatchReader.ts';
@@ -39,7 +38,7 @@ export function ThisPhoneSection({ service }: { service: MedicineReminderService
 
   return (
     <SectionCard label="This phone" title="This phone">
-      {isError && <ReadFailure>Could not check this phone’s reminders.</ReadFailure>}
+      {isError && <Notice tone="error">Could not check this phone’s reminders.</Notice>}
       <SaveFailure saving={turning}>
         Could not change reminders on this phone. Try again.
       </SaveFailure>

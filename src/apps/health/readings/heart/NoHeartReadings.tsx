@@ -3,7 +3,6 @@ import { Link } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import section from '../../ChartSection.module.css';
 import { useWatchReader } from '../../watch/useWatchReader.ts';
 
@@ -37,7 +36,7 @@ export function NoHeartReadings() {
         </Button>
       )}
       {allowed.isError && (
-        <ReadFailure>Could not check Health Connect. Try Watch settings.</ReadFailure>
+        <Notice tone="error">Could not check Health Connect. Try Watch settings.</Notice>
       )}
       {state.error && <Notice tone="error">{state.error}</Notice>}
       <Link to="/profile/health">Watch settings</Link>
