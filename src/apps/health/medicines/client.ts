@@ -1,4 +1,5 @@
 import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { ApiError } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import {
   change,
@@ -64,7 +65,9 @@ const dayPath = (day: string) => serverPath`/days/${day}`;
 /** `withNew` are those that are being added: nothing can be taken or planned of them yet. */
 export function useMedicines({ withNew = false } = {}) {
   const { data, ...read } = useAsLeft(medicineQuery<Medicine[]>('', inZone()), medicinesAsLeft);
-  return { ...read, data: withNew ? data : data?.filter(({ uuid }) => !isUnsaved(uuid)) };
+  const hasNew = data?.some(({ uuid }) => isUnsaved(uuid));
+  const saved = hasNew ? data?.filter(({ uuid }) => !isUnsaved(uuid)) : data;
+  return { ...read, data: withNew ? data : saved };
 }
 
 const medicinesAsLeft = (read: Medicine[], { list }: OnTheirWay) =>
@@ -271,6 +274,8 @@ const dosesUrl = () => urlOf('/doses');
 
 const doseUrl = (uuid: string) => healthUrl(serverPath`/medicines/doses/${uuid}`);
 
+const readDay = (day: string) => getHealth<MedicineDay>(`/medicines${dayPath(day)}`, inZone());
+
 interface DosePlace extends Pick<MedicineDose, 'day' | 'time'> {
   medicine_uuid: string;
 }
@@ -289,7 +294,7 @@ const turnDose = changeSender(
   'medicines/untake-dose',
   ({ from = taken, to = pending, ...place }: TurnedDose, memory) => {
     const read = async () => {
-      const { doses } = await getHealth<MedicineDay>(`/medicines${dayPath(place.day)}`, inZone());
+      const { doses } = await readDay(place.day);
       return doses.find(
         ({ medicine, time }) => medicine.uuid === place.medicine_uuid && time === place.time,
       );
@@ -419,6 +424,12 @@ const moveDose = changeSender(
   async ({ url, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
     const to = String(edit.to.taken_at);
     const dose = newDose(medicine_uuid, toIsoDate(to), { amount, taken_at: to });
+    if (memory.isFurther && !memory.parts?.length) {
+      const { as_needed } = await readDay(toIsoDate(String(edit.from.taken_at)));
+      // Moved elsewhere too, it would be there twice.
+      const isThere = as_needed.some(({ uuid }) => doseUrl(String(uuid)) === url);
+      if (!isThere) throw new ApiError('Not found', 404, null);
+    }
     // A dose at a time that was chosen before, if the old one could not be deleted then.
     const takeBack = async ({ of, answer }: { of: unknown; answer: unknown }) => {
       await requestDeletion(doseUrl(String((answer as MedicineDose).uuid)));

@@ -1,8 +1,10 @@
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, errorText } from '#/api/ApiError.ts';
 
 /** The message for a failed save of a medicine. */
 export const medicineErrorText = (failure: unknown, fallback: string): string =>
-  (failure instanceof ApiError && medicineRefusalText(failure)) || fallback;
+  failure instanceof ApiError
+    ? (medicineRefusalText(failure) ?? fallback)
+    : errorText(failure, fallback);
 
 /** Why the server refused, if it gave a reason. */
 export function medicineRefusalText({ status, detail }: ApiError): string | undefined {
