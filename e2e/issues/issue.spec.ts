@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Issue } from '#/apps/issues/records.ts';
 import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
+import { statusIds } from '#server/issues/setup.ts';
 import {
   failRequests,
   holdRequests,
@@ -163,6 +164,35 @@ test('what is added without a network is there at the press, and stands there on
   await expect(page).toHaveURL(/FLAT-\d+/);
 });
 
+test('a sub-issue that was ticked without a network keeps the status that it was given meanwhile', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-1');
+  const { page_items } = await requestElsewhere<{ page_items: Issue[] }>(
+    page,
+    'GET /issues/api/issues/',
+  );
+  const { id: parent_id } = page_items.find(({ identifier }) => identifier === 'FLAT-1') ?? {};
+  const child = page_items.find(
+    (issue) => issue.parent_id === parent_id && issue.status_id === statusIds.toDo,
+  );
+  const tick = page.getByLabel(`Done: ${child?.name}`, { exact: true });
+  await tick.waitFor();
+  await page.context().setOffline(true);
+  await tick.click();
+  await expect(tick).toBeChecked();
+  await requestElsewhere(page, `PUT /issues/api/issues/${child?.id}`, {
+    ...child,
+    status_id: statusIds.cancelled,
+  });
+  await page.context().setOffline(false);
+  await expect(page.getByText('Could not change task.')).toBeVisible();
+  await expect(tick).not.toBeChecked();
+  await tick.click();
+  await expect(tick).toBeChecked();
+  await expect(page.getByText('Could not change task.')).toBeHidden();
+});
+
 test('files are uploaded in order until one is too large; a reply keeps what was typed', async ({
   signedIn: page,
 }) => {
@@ -179,6 +209,7 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   await attachments.dispatchEvent('drop', { dataTransfer });
   await expect(attachments.getByRole('alert')).toHaveText('b is larger than 16 MiB.');
   await expect(attachments.getByRole('listitem')).toContainText(['offer.pdf', 'a.html2.0 KB']);
+  await expect(button(page, 'Upload')).toBeVisible();
   const type = await attachments
     .getByRole('link', { name: 'HTML' })
     .evaluate(async (link: HTMLAnchorElement) => (await (await fetch(link.href)).blob()).type);
@@ -209,10 +240,18 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   await expect(page.getByRole('dialog').getByRole('img', { name: 'floor-plan.png' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(box).toBeEmpty();
+  // The file that was too large was told where it was chosen.
+  await expect(region(page, 'Not saved')).toHaveCount(0);
 
-  // The section collapses with its last file, and the focus stays on its heading.
   await button(page, 'Remove floor-plan.png').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Remove attachment' }).click();
+  const question = page.getByRole('dialog');
+  const remove = question.getByRole('button', { name: 'Remove attachment' });
+  const allow = await failRequests(page, 'DELETE /issues/**', { status: 500 });
+  await remove.click();
+  await expect(question).toContainText('Could not remove this file.');
+  allow();
+  // The section collapses with its last file, and the focus stays on its heading.
+  await remove.click();
   await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
 });
 

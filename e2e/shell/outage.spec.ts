@@ -53,18 +53,6 @@ test('a page that was left open shows what another device has done once the user
   await expect(sidebar).toContainText('Harbour');
 });
 
-test('a switch between two windows reads nothing anew', async ({ signedIn: page }) => {
-  await page.goto('/apps');
-  await page.getByRole('button', { name: 'User menu' }).filter({ hasText: 'Jonna' }).waitFor();
-  const sent = sentBodies(page, 'GET /iam/**');
-  for (const sign of ['blur', 'focus', 'visibilitychange']) {
-    await page.evaluate((type) => window.dispatchEvent(new Event(type)), sign);
-  }
-  // The chats are polled, so their next read is sent later than what the switch would send.
-  await page.waitForRequest(/ai.chat/);
-  expect(sent).toEqual([]);
-});
-
 test('so does one that was left before, when it is opened again', async ({
   signedIn: page,
   moveClocks,
@@ -80,4 +68,33 @@ test('so does one that was left before, when it is opened again', async ({
   await page.goBack();
   await expect(page.getByRole('link', { name: 'Midweek shop' })).toBeVisible();
   await expect(list).toBeHidden();
+});
+
+test('a switch between two windows reads nothing anew that is fresh', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  await page.getByText('Coffee and cake').first().waitFor();
+  const sent = sentBodies(page, 'GET /wallet/**');
+  const account = page.waitForRequest('**/user/me');
+  for (const sign of ['blur', 'focus']) {
+    await page.evaluate((type) => window.dispatchEvent(new Event(type)), sign);
+  }
+  await account;
+  expect(sent).toEqual([]);
+});
+
+test('a read that fails is said, and moves nothing that is on view @everywhere', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/medicine');
+  const dose = page.getByRole('switch').first();
+  await dose.waitFor();
+  const before = await dose.boundingBox();
+  await failRequests(page, '/health/**');
+  await moveClocks(30);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByText(/^Could not load/).first()).toBeInViewport();
+  expect(await dose.boundingBox()).toEqual(before);
 });

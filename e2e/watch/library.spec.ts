@@ -1,12 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { openNewChat, send } from '../chat/composing.ts';
-import {
-  failRequests,
-  holdAnswers,
-  holdRequests,
-  requestElsewhere,
-  sentBodies,
-} from '../requests.ts';
+import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, openWatch } from './watching.ts';
 
@@ -38,29 +32,37 @@ test('the next episode is marked on its card, which waits for the list @everywhe
   await expect(page.getByRole('link', { name: 'TMDB', exact: true })).toHaveText('TMDB');
 });
 
-test('a title with a new status is in the row for that, before its save and before the row is read', async ({
+test('rows, totals and progress are the server’s; without a network, a new title is on view and a mark stays pressed', async ({
   signedIn: page,
 }) => {
-  const row = (name: string) => page.getByRole('region', { name });
-  const moved = (from: string) => row(from).getByRole('link', { name: 'Orbit of Small Things' });
-  const choose = async (status: string) => {
-    await button(page, 'Status: Watchlist').click();
-    await page.getByRole('menuitemradio', { name: status }).click();
-  };
+  // A server with another order, which counts and goes on otherwise.
+  await page.route(/\/watch\/entries\?status=watching/, async (route) => {
+    const response = await route.fetch();
+    const { data } = await response.json();
+    const items = data.items.toReversed().map((one: object) => ({ ...one, status: 'paused' }));
+    await route.fulfill({ response, json: { data: { ...data, items, total: 99 } } });
+  });
+  const row = (name: string) => page.getByRole('region', { name, exact: true });
   await openWatch(page);
-  await moved('Up next').click();
-  const save = await holdRequests(page, 'PUT /watch/entries/*');
-  await choose('Watching');
-  await page.goBack();
-  await expect(moved('Continue watching')).toBeVisible();
-  await expect(moved('Up next')).toBeHidden();
-  await moved('Continue watching').click();
-  const saved = page.waitForResponse('**/watch/entries/*');
-  save();
-  await saved;
-  await holdRequests(page, 'GET /watch/entries');
-  await page.goBack();
-  await expect(moved('Continue watching')).toBeVisible();
+  const cards = row('Continue watching').getByRole('progressbar');
+  await expect(row('Continue watching')).toContainText('99');
+  const before = await cards.evaluateAll((all) => all.map((one) => one.outerHTML));
+  expect(before.length).toBeGreaterThan(1);
+  await page.context().setOffline(true);
+  const mark = button(page, 'Mark Harbour Lights S2 E3 watched');
+  await mark.click();
+  await expect(page.getByText('You are offline')).toBeVisible();
+  await expect(mark).toHaveText('Saving…');
+  expect(await cards.evaluateAll((all) => all.map((one) => one.outerHTML))).toEqual(before);
+  await page.getByRole('link', { name: '+ Add a title' }).click();
+  await page.getByLabel('Category').selectOption('Movie');
+  await page.getByLabel('Title name').fill('Our wedding');
+  await button(page, 'Add title').click();
+  await expect(row('Movies').getByTitle('Our wedding')).toBeVisible();
+  await expect(mark).toHaveText('Saving…');
+  await page.context().setOffline(false);
+  await expect(row('Movies').getByRole('link', { name: 'Our wedding' })).toBeVisible();
+  await expect(button(page, 'Mark Harbour Lights S2 E4 watched')).toBeEnabled();
 });
 
 test('a phone can undo a mark made on a card @phone', async ({ signedIn: page }) => {
@@ -137,8 +139,6 @@ test('a newcomer finds a title and is taken to its page', async ({ newcomer: pag
   mend();
   await button(page, 'Add to watchlist').click();
   await expect(page.getByRole('heading', { level: 1, name: 'The Cloud Shepherd' })).toBeVisible();
-  // It is in its row before that is read again.
-  await holdRequests(page, 'GET /watch/entries');
   await page.getByRole('link', { name: 'Watch', exact: true }).first().click();
   const upNext = page.getByRole('region', { name: 'Up next' });
   await expect(upNext.getByRole('link', { name: 'The Cloud Shepherd' })).toBeVisible();

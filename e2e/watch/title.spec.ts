@@ -171,7 +171,7 @@ test('a phone rates in a sheet, and undo restores the date and the rating @phone
   await expect(row).toHaveText(before);
 });
 
-test('a film that was seen is on view at the press, and a double press records it once', async ({
+test('a film that was seen is in its history at the press, and a double press records it once', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/orbit-of-small-things');
@@ -179,8 +179,10 @@ test('a film that was seen is on view at the press, and a double press records i
   const record = await holdRequests(page, 'POST /watch/entries/*/viewings');
   const sent = sentBodies(page, 'POST /watch/entries/*/viewings');
   await button(card, 'Mark watched today').dblclick();
-  await expect(card).toContainText('Last watched 9 Mar');
+  await expect(page.getByRole('tab', { name: 'History 1' })).toBeVisible();
+  await expect(card).toContainText('Not watched yet');
   record();
+  await expect(card).toContainText('Last watched 9 Mar');
   await saved(page);
   expect(sent).toHaveLength(1);
 });

@@ -138,24 +138,28 @@ async function sendNew<Answered>(
   readList?: ReadList,
 ): Promise<Answered> {
   const { url, method = 'POST', data, shown = data ?? {}, besides, pressedAt, listed } = sent;
-  // Usually the cache knows them.
-  memory.knownIds ??= idsIn(await listedWith(sent, readList));
+  // Usually the cache knows them. A list that the server can't give keeps nothing from being added to it.
+  memory.knownIds ??= await listedWith(sent, readList).then(idsIn, (failure: unknown) => {
+    if (gotNoAnswer(failure)) throw failure;
+    return undefined;
+  });
+  const { knownIds } = memory;
   // Of several records, each is looked for among those that came after the last.
-  memory.knownIds.push(...(memory.newIds ?? []));
+  knownIds?.push(...(memory.newIds ?? []));
   memory.newIds = [];
   const request = { url, method, data: data && { ...data, ...besides }, pressedAt };
   const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
     const find = () => findCreated(sent, memory, readList).catch(() => undefined);
-    const arrived = gotNoAnswer(failure) && (await find());
+    const arrived = gotNoAnswer(failure) && knownIds && (await find());
     if (!arrived) throw failure;
     memory.unanswered = undefined;
     return arrived as Answered;
   });
   // The answer may also be the whole list, in which others are new too, or have the record in it, or show it
   // in the one that it is in.
-  const inList = newRecord(listIn(answer, listed?.part), shown, memory.knownIds);
+  const inList = knownIds && newRecord(listIn(answer, listed?.part), shown, knownIds);
   const parts = isRecord(answer) ? Object.values(answer) : [];
-  const isNew = (one: unknown) => ![undefined, ...(memory.knownIds ?? [])].includes(idOf(one));
+  const isNew = (one: unknown) => ![undefined, ...(knownIds ?? [])].includes(idOf(one));
   const made = [answer, inList, ...parts].filter(isNew);
   memory.newIds = idsIn([made.find((one) => isAlike(one, shown)) ?? made[0]]);
   return (made[0] ?? answer) as Answered;

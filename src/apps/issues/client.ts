@@ -1,13 +1,27 @@
 /** Queries, and the saves that show once the server has answered. Those that show at once are in changes.ts. */
 
-import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import {
+  type QueryClient,
+  type QueryFilters,
+  useInfiniteQuery,
+  useQuery,
+} from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { unlessGone } from '#/api/ApiError.ts';
+import { hopeless, unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
-import { create, createRecord, recordSender, remove, setValues } from '#/api/calls.ts';
+import { create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, drawnAs, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
+import {
+  askOnce,
+  attempt,
+  type Call,
+  drawnAs,
+  listedIn,
+  type Memory,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -36,8 +50,9 @@ export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [pa
 
 export const useIssuesResource = <T>(path: string) => useQuery(resourceQuery<T>(path));
 
-export const identifierPath = (identifier: string) =>
-  serverPath`issues/by-identifier/${identifier}`;
+const byIdentifier = 'issues/by-identifier/';
+
+export const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
 export const useIssueByIdentifier = (identifier: string) =>
   useIssuesResource<ShownIssue>(identifierPath(identifier));
@@ -152,38 +167,69 @@ export const changeIssue = recordSender(
   { aboutOf: (issue) => issueUrl(issue) },
 );
 
-export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {
-  const read = await getIssues<Issue>(identifierPath(identifier)).catch(unlessGone);
+export async function readNewest({ id, identifier }: IssueRef): Promise<ShownIssue> {
+  const read = await getIssues<ShownIssue>(identifierPath(identifier)).catch(unlessGone);
   if (read?.id === id) return read;
-  // Its identifier has changed in the meantime.
-  const moved = (await readCollection('')).find((issue) => issue.id === id);
-  if (!moved) throw new Error('This issue no longer exists.');
-  return moved;
+  // Its identifier has changed in the meantime: its activity has the new one.
+  const path = serverPath`issues/${id}/activity`;
+  const activity = await getIssues<PagedResult<IssueActivity>>(path, {
+    page: 0,
+    page_size: 1,
+  }).catch(unlessGone);
+  const [latest] = activity?.page_items ?? [];
+  if (!latest) throw new Error('This issue no longer exists.', { cause: hopeless });
+  return getIssues(identifierPath(latest.issue.identifier));
 }
 
 /** Shows the saved issue on its page and in lists without waiting for a refetch, even under a new identifier. */
 export function showSaved(cache: QueryClient, { id, identifier }: Issue, saved: Issue): void {
   storeChange(cache, { issue: { id }, patch: saved });
-  const shown = cache.getQueryData(issueKey(identifier));
-  // Without an answer, only the fields that were sent are known.
-  const now = shown && { ...shown, ...saved };
+  const now = cache.getQueryData<Issue>(issueKey(identifier));
   if (now) cache.setQueryData(issueKey(now.identifier), now);
 }
 
 export function storeChange(cache: QueryClient, change: IssueChange): void {
-  const lists = { queryKey: [...issuesKey, 'collection'] };
+  const reads: QueryFilters = {
+    queryKey: issuesKey,
+    predicate: ({ queryKey: [, kind, , path] }) =>
+      kind === 'collection' || String(path).startsWith(byIdentifier),
+  };
   // One that was requested before this answer would bring the old one back.
-  void cache.cancelQueries(lists);
-  cache.setQueriesData<Issue[]>(lists, (issues) => issues && drawn(issues, change));
+  void cache.cancelQueries(reads);
+  cache.setQueriesData<Issue[] | Issue>(reads, (read) =>
+    read && !Array.isArray(read) ? drawn([read], change)[0] : read && drawn(read, change),
+  );
 }
+
+interface Tick {
+  done: boolean;
+  /** The issue as it was at the press. */
+  from?: Pick<Issue, 'identifier' | 'status_id'> | undefined;
+}
+
+const tickIssue = sender(
+  'issues/tick',
+  async ({ id, done, from }: Tick & { id: number }, memory) => {
+    if (memory.isFurther && from) {
+      const { state, status_id } = await readNewest({ id, identifier: from.identifier });
+      if ((state === 'done') === done) return undefined;
+      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus));
+    }
+    const data = { done };
+    return attempt(memory, { url: `${issueUrl({ id })}/tick`, method: 'POST', data });
+  },
+  (issue) => issueUrl(issue),
+);
+
+const hasNewStatus = 'Its status was changed somewhere else too. Save again to change it.';
 
 export const useTickIssue = (id: number) =>
   useIssuesSave(
-    (data: { done: boolean }) => {
-      const about = issueUrl({ id });
-      return setting({ ...setValues('POST', `${about}/tick`, data), about }, ['status_id']);
+    ({ done, from }: Tick) => {
+      const seen = from && { identifier: from.identifier, status_id: from.status_id };
+      return setting(tickIssue({ id, done, from: seen }), ['status_id']);
     },
-    { scope: changesScope },
+    { scope: changesScope, source: `tick ${issueUrl({ id })}` },
   );
 
 /** Calls `tell` after every successful save in Issues, until the returned function is called. */

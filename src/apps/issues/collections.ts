@@ -4,9 +4,9 @@ import { keepPreviousData, replaceEqualDeep, useQuery } from '@tanstack/react-qu
 import { useCallback, useMemo } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { drawn, useNewIssues, usePendingChanges } from './drawing.ts';
+import { drawn, usePendingChanges } from './drawing.ts';
 import type { Issue, IssueProject, IssueSetup, IssueStatus, IssueType } from './records.ts';
 import { isIssueClosed } from './statuses.ts';
 
@@ -17,18 +17,13 @@ export const issuesUrl = (path: string) => `/api/v1/issues/api/${path}`;
 export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal) =>
   readData<T>(issuesUrl(path), signal, params);
 
-/** As the user has left it. */
-export function useIssueSetup() {
-  const { list } = useOnTheirWay(issuesUrl(''));
-  const select = useCallback(
-    ({ projects, statuses, issueTypes }: IssueSetup): IssueSetup => ({
-      projects: list(projects, { at: issuesUrl('projects') }),
-      statuses,
-      issueTypes: list(issueTypes, { at: issuesUrl('issue-types') }),
-    }),
-    [list],
-  );
-  return useQuery({ ...setupQuery(), select });
+export const useIssueSetup = () => useAsLeft(setupQuery(), setupAsLeft, issuesUrl(''));
+
+function setupAsLeft(read: IssueSetup, { list }: OnTheirWay): IssueSetup {
+  const projects = list(read.projects, { at: issuesUrl('projects') });
+  const issueTypes = list(read.issueTypes, { at: issuesUrl('issue-types') });
+  const isAsRead = projects === read.projects && issueTypes === read.issueTypes;
+  return isAsRead ? read : { ...read, projects, issueTypes };
 }
 
 export const setupQuery = () =>
@@ -99,12 +94,11 @@ export async function readCollection(projectId: string, signal?: AbortSignal): P
 
 export function useIssueSectionCounts(): { board?: number; backlog?: number } {
   const issues = useIssueCollection().data;
-  const coming = useNewIssues(issues);
   const statuses = useIssueSetup().data?.statuses;
   return useMemo(() => {
     if (!issues || !statuses) return {};
-    const open = [...issues, ...coming].filter((issue) => !isIssueClosed(issue, statuses));
+    const open = issues.filter((issue) => !isIssueClosed(issue, statuses));
     const board = open.filter((issue) => issue.staged).length;
     return { board, backlog: open.length - board };
-  }, [issues, coming, statuses]);
+  }, [issues, statuses]);
 }

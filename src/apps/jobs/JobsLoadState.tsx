@@ -3,7 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import look from './jobs.module.css';
 
 interface JobsLoadStateProps<Data> {
@@ -11,10 +11,15 @@ interface JobsLoadStateProps<Data> {
   children: (data: Data) => ReactNode;
 }
 
-/** Shown until a query has data. If a refetch fails, the data stays visible below the notice. */
+/** Shown until a query has data. If a refetch fails, the data stays as it is. */
 export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>) {
   const failure = read.isError && !read.isFetching && (
-    <Failure action={{ label: 'Retry', run: () => read.refetch() }}>Could not load Jobs.</Failure>
+    <ReadFailure
+      isFirst={read.data === undefined}
+      action={{ label: 'Retry', run: () => read.refetch() }}
+    >
+      Could not load Jobs.
+    </ReadFailure>
   );
   if (read.data === undefined) return failure || <LoadingLine>Loading Jobs…</LoadingLine>;
   return (

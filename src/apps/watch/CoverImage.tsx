@@ -7,7 +7,7 @@ export function CoverImage({
   title,
   className,
 }: {
-  title: WatchTitle;
+  title: Pick<WatchTitle, 'cover_url'>;
   className?: string | undefined;
 }) {
   const address = title.cover_url;

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { savedOrSafe } from '#/api/waiting.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 
 export interface UndoAction {
@@ -21,7 +22,7 @@ export function UndoBar({ children }: { children: ReactNode }) {
   const undo = async (held: UndoAction) => {
     setRunning(true);
     setFailed(undefined);
-    const succeeded = await held.run();
+    const succeeded = await savedOrSafe(held.run());
     setRunning(false);
     if (succeeded) setAction((newest) => (newest === held ? null : newest));
     else setFailed(held);

@@ -4,9 +4,7 @@ import {
   useInfiniteQuery,
   useIsMutating,
   useQuery,
-  useQueryClient,
 } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
@@ -24,7 +22,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -34,7 +32,7 @@ import {
   episodeFailureText,
   marksOf,
   mergeEpisodeChanges,
-  newEntry,
+  type NewTitle,
   type ProviderSearch,
   utcToday,
   type Viewing,
@@ -43,7 +41,6 @@ import {
   type WatchEntryList,
   type WatchFilters,
   type WatchProviders,
-  type WatchStatus,
   type WatchTitle,
   watchEntryEdits,
 } from './records.ts';
@@ -64,53 +61,21 @@ const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
 const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   useQuery(watchQuery<Data>(path, params, enabled));
 
-/**
- * The first titles of a kind or a status, as the user has left them. Those that are being added stand where the server
- * will put them.
- */
-export function useRail({ kind, status }: Pick<WatchFilters, 'kind' | 'status'>) {
-  const cache = useQueryClient();
-  const draw = useCallback(
-    (read: WatchEntryList, onTheirWay: OnTheirWay) => {
-      const { everywhere, sent } = onTheirWay;
-      const left = everywhere(read);
-      const items = left.items.filter((one) => !status || one.status === status);
-      const stayed = { ...left, items, total: left.total - left.items.length + items.length };
-      const coming = newTitles(read.items, onTheirWay).filter(
-        (one) => one.title.kind === kind || one.status === status,
-      );
-      if (!status) return withTitles(stayed, coming);
-      // A title's status is set on its page, which has read it.
-      const moved = cache
-        .getQueriesData<Partial<WatchEntry>>({ queryKey: watchKey })
-        .flatMap(([, one]) => (one?.id && one.title ? everywhere(one as WatchEntry) : []))
-        .filter((one) => {
-          const edits = sent<Partial<EntryEdit>>(entryUrl(one.id));
-          return one.status === status && edits.some(({ to }) => to?.status);
-        });
-      return withTitles(stayed, [...coming, ...moved], status);
-    },
-    [cache, kind, status],
+/** The first titles of a kind or a status. */
+export const useRail = ({ kind, status }: Pick<WatchFilters, 'kind' | 'status'>) =>
+  useAsLeft(
+    watchQuery<WatchEntryList>('/entries', { kind, status, page_size: 12 }),
+    listAsLeft,
+    entries,
   );
-  const query = watchQuery<WatchEntryList>('/entries', { kind, status, page_size: 12 });
-  return useAsLeft(query, draw, entries);
-}
 
-/** Titles that have come into a row since it was read. */
-function withTitles(row: WatchEntryList, titles: WatchEntry[], status?: WatchStatus) {
-  const missing = titles.filter(({ id }) => !row.items.some((one) => one.id === id));
-  if (missing.length === 0) return row;
-  const items = [...missing, ...row.items];
-  if (status === 'watchlist') items.sort((one, other) => other.priority - one.priority);
-  return { ...row, total: row.total + missing.length, items };
-}
+const listAsLeft = (read: WatchEntryList, { everywhere }: OnTheirWay) => everywhere(read);
 
-/** Titles that are on their way into the library, and not listed yet. */
-export const useNewTitles = (listed: WatchEntry[] = []) =>
-  newTitles(listed, useOnTheirWay(entries));
-
-const newTitles = (listed: WatchEntry[], { added }: OnTheirWay): WatchEntry[] =>
-  added<{ title: TypedTitle }>(entries, listed).map(({ id, values }) => newEntry(id, values.title));
+/** Titles that are on their way into the library. */
+export const useNewTitles = (): NewTitle[] =>
+  useOnTheirWay(entries)
+    .added<{ title: TypedTitle & Partial<WatchTitle> }>(entries, [])
+    .map(({ id, values }) => ({ year: null, cover_url: null, source: null, ...values.title, id }));
 
 const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>
@@ -326,11 +291,13 @@ export const useSaveReview = (entry: WatchEntry, options: SaveOptions<EntryEdit>
     ...options,
   });
 
-/** Those that are on their way into its history. */
-export function useNewViewings({ id, history }: WatchEntry) {
-  const coming = useOnTheirWay(entryUrl(id)).added<NewViewing>(entryUrl(id), history);
-  return coming.map(({ id, values }) => ({ ...values, id }));
-}
+/** Its history, with what is on its way there. */
+export const useHistory = ({ id, history }: WatchEntry) =>
+  useOnTheirWay(entryUrl(id)).list<Viewing, NewViewing>(history, {
+    at: entryUrl(id),
+    made: ({ id, values }) => ({ ...values, id }),
+    inOrder: newLast,
+  });
 
 export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
   useWatchSave(

@@ -19,29 +19,6 @@ export interface WatchEntry extends WatchEntryEdits {
   title: WatchTitle;
 }
 
-/** A title that the server has yet to put into the library. */
-export const newEntry = (id: string, title: Partial<WatchTitle>): WatchEntry => ({
-  ...{ id, revision: 0, episodes: [], next_episode: null, history: [] },
-  ...{ status: 'watchlist', priority: 50, labels: [], rating: null, review: '' },
-  episodes_watched: 0,
-  title: { ...unknownTitle, ...title },
-});
-
-const unknownTitle: WatchTitle = {
-  name: '',
-  kind: 'movie',
-  year: null,
-  cover_url: null,
-  synopsis: '',
-  genres: [],
-  episode_count: null,
-  runtime_minutes: null,
-  releases: [],
-  source: null,
-  source_url: null,
-  fetched_at: null,
-};
-
 /** The fields that every edit sends together. */
 export interface WatchEntryEdits {
   status: WatchStatus;
@@ -71,6 +48,11 @@ export interface WatchTitle {
   source_url: string | null;
   fetched_at: string | null;
 }
+
+/** One that the server has yet to put into the library: only its own facts are known. */
+export type NewTitle = Pick<WatchTitle, 'name' | 'kind' | 'year' | 'cover_url' | 'source'> & {
+  id: string;
+};
 
 export interface TitleRelease {
   kind: 'movie' | 'premiere' | 'episode';

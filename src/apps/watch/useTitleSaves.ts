@@ -1,13 +1,12 @@
 import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
 import { editTo } from '#/api/merging.ts';
-import { savedOrSafe, useIsBusy } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import {
   useAddViewing,
   useEntryEdits,
   useEpisodeChanges,
+  useHistory,
   useIsEntryChanging,
-  useNewViewings,
   useRefreshTitle,
 } from './client.ts';
 import {
@@ -29,7 +28,7 @@ export function useTitleSaves(read: WatchEntry) {
   const episodes = useEpisodeSaves(edits.shown);
   const viewing = useAddViewing(read);
   const refreshing = useRefreshTitle(read);
-  const entry = { ...episodes.entry, history: [...read.history, ...useNewViewings(read)] };
+  const entry = { ...episodes.entry, history: useHistory(read) };
   const editError = useFailureText(edits, 'Could not save.');
   const viewingError = useFailureText(viewing, 'Could not record this viewing.');
   const refreshError = useFailureText(refreshing, 'Could not refresh metadata.');
@@ -48,7 +47,7 @@ export function useTitleSaves(read: WatchEntry) {
   };
 }
 
-/** Marks and rates episodes. `save` resolves to whether all of it was saved, or waits for the network. */
+/** Marks and rates episodes. `save` resolves to whether all of it was saved. */
 export function useEpisodeSaves(read: WatchEntry) {
   const { shown: entry, mutateAsync, failures, ...saving } = useEpisodeChanges(read);
   const firstOfEach = failures.flatMap(({ sent }) => Object.values(sent.to).slice(0, 1));
@@ -56,21 +55,18 @@ export function useEpisodeSaves(read: WatchEntry) {
   // Also those that failed before the last press.
   const savings = [...failures, saving];
   const reason = useFailureText(savings, sentence);
-  const save = useStableCallback((changes: readonly EpisodeChange[]): Promise<boolean> => {
+  const save = useStableCallback(async (changes: readonly EpisodeChange[]): Promise<boolean> => {
     const saves = changes.flatMap((_, place) => {
       if (place % mostChangesPerRequest !== 0) return [];
       const some = changes.slice(place, place + mostChangesPerRequest);
       return mutateAsync({ from: marksOf(entry, some), to: changesByKey(some) });
     });
-    const saved = Promise.allSettled(saves).then((all) =>
-      all.every(({ status }) => status === 'fulfilled'),
-    );
-    return savedOrSafe(saved);
+    return (await Promise.allSettled(saves)).every(({ status }) => status === 'fulfilled');
   });
   return {
     entry,
     save,
-    isSaving: useIsBusy(saving),
+    isSaving: saving.isPending,
     /** The episodes that could not be saved; `reason` is the server's, if it gives one. */
     failure: failures.length > 0 && sentence,
     reason,

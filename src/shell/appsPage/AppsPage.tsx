@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { isAppVisible } from '#/ui/app/app.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useDashboards } from '../home/client.ts';
 import { DashboardList } from '../home/DashboardList.tsx';
 import { adminApp, useRegistry } from '../registry.ts';
@@ -20,9 +20,9 @@ export function AppsPage() {
         <section aria-labelledby="dashboards" className={styles.dashboards}>
           <h2 id="dashboards">Dashboards</h2>
           {isError && (
-            <Failure action={{ label: 'Try again', run: readAgain }}>
+            <ReadFailure action={{ label: 'Try again', run: readAgain }}>
               Could not load dashboards.
-            </Failure>
+            </ReadFailure>
           )}
           <DashboardList looks={{ row: styles.dashboard, link: styles.dashboardLink }} />
         </section>

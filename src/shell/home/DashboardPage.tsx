@@ -5,9 +5,9 @@ import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAppVisits } from './appVisits.ts';
 import { failedToSave, useDashboards } from './client.ts';
@@ -77,9 +77,9 @@ function DashboardView() {
   return (
     <div className={styles.page}>
       {isError && (
-        <Failure action={{ label: 'Try again', run: readAgain }}>
+        <ReadFailure action={{ label: 'Try again', run: readAgain }}>
           Could not load dashboards.
-        </Failure>
+        </ReadFailure>
       )}
       {galleryIsOpen && (
         <OverPage onClose={() => setGallery(false)}>

@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from './Failure.tsx';
+import { ReadFailure } from './ReadFailure.tsx';
 import { useRoom } from './rooms.ts';
 
 /** The result of a query hook, including infinite queries and several queries combined. */
@@ -29,8 +30,8 @@ export interface LoadedProps<Read extends AnyRead = AnyRead> {
 const usualHeight = 320;
 
 /**
- * Renders the loaded data, and reserves its space until then. Only a failed first request replaces the
- * contents; when a later one fails, the known data stays and the error is shown above it.
+ * Renders the loaded data, and reserves its space until then. Only a failed first request is
+ * shown in their place; when a later one fails, the known data stays as it is.
  */
 export function Loaded<Read extends AnyRead>({
   read,
@@ -42,29 +43,29 @@ export function Loaded<Read extends AnyRead>({
   children,
 }: LoadedProps<Read>) {
   const { height = guess, contents } = useRoom(room);
-  const failure = read.isError && (
-    <Failure
-      action={
-        canRetry !== false && {
-          label: canRetry === true ? 'Try again' : canRetry,
-          run: read.refetch,
-        }
-      }
-    >
-      {failed}
-    </Failure>
-  );
+  const action = canRetry !== false && {
+    label: canRetry === true ? 'Try again' : canRetry,
+    run: read.refetch,
+  };
   if (read.data === undefined) {
-    if (failure || height === 0) return failure;
-    if (loading !== null) {
-      return <LoadingLine height={height ?? usualHeight}>{loading}</LoadingLine>;
+    const space = height ?? (loading === null ? undefined : usualHeight);
+    if (read.isError) {
+      return (
+        <div style={{ minHeight: space }}>
+          <Failure action={action}>{failed}</Failure>
+        </div>
+      );
     }
-    return height === undefined ? null : <div style={{ height }} />;
+    if (!space) return null;
+    if (loading === null) return <div style={{ height: space }} />;
+    return <LoadingLine height={space}>{loading}</LoadingLine>;
   }
   return (
-    <Fragment ref={contents}>
-      {failure}
-      {children(read.data as Exclude<Read['data'], undefined>)}
-    </Fragment>
+    <>
+      {read.isError && <ReadFailure action={action}>{failed}</ReadFailure>}
+      <Fragment key="contents" ref={contents}>
+        {children(read.data as Exclude<Read['data'], undefined>)}
+      </Fragment>
+    </>
   );
 }

@@ -4,8 +4,8 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
 import { ListEnd } from '#/ui/page/ListEnd.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { asSentence, chatErrorText } from '../chatErrorText.ts';
 import { useChatEvents } from '../client.ts';
 import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
@@ -63,9 +63,12 @@ export function MessageList(props: MessageListProps) {
     <div className={styles.list}>
       {loadError && (
         <div className={styles.loadError}>
-          <Failure action={{ label: 'Try again', run: session.reload }}>
+          <ReadFailure
+            isFirst={messages.length === 0}
+            action={{ label: 'Try again', run: session.reload }}
+          >
             Could not load this conversation. {chatErrorText(loadError)}
-          </Failure>
+          </ReadFailure>
         </div>
       )}
       <section

@@ -92,14 +92,6 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     <>
       <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
       <nav aria-label="Chat history" className={styles.history}>
-        {(listFailure || failedReads.length > 0 || dropFailure) && (
-          <div role="alert" className={styles.failure}>
-            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
-            <Button variant="secondary" size="sm" onClick={retry}>
-              Try again
-            </Button>
-          </div>
-        )}
         {isLoading && !isSearching ? (
           <LoadingLine height={height}>Loading chats…</LoadingLine>
         ) : (
@@ -117,6 +109,15 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
           isLoading={isLoading || projects.isLoading}
           onDrop={drop.mutate}
         />
+        {/* Below the chats, so that none moves. */}
+        {(listFailure || failedReads.length > 0 || dropFailure) && (
+          <div role="alert" className={styles.failure}>
+            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
+            <Button variant="secondary" size="sm" onClick={retry}>
+              Try again
+            </Button>
+          </div>
+        )}
       </nav>
     </>
   );

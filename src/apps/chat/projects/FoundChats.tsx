@@ -2,9 +2,9 @@ import { Archive, Check, MessagesSquare, SearchX } from 'lucide-react';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useChatConversations } from '../client.ts';
 import { ChatActions } from '../history/ChatActions.tsx';
 import { useChatSearch } from '../history/client.ts';
@@ -95,7 +95,9 @@ export function FoundChats({ projectId, putAway, chats, selection }: FoundChatsP
           />
         </div>
       )}
-      {(listFailure || search.isError) && <Notice tone="error">Could not load chats.</Notice>}
+      {(listFailure || search.isError) && (
+        <ReadFailure isFirst={!chats}>Could not load chats.</ReadFailure>
+      )}
       {shown.length ? (
         <ChatsByStatus chats={shown} query={query} filter={filter} selection={selection} />
       ) : (

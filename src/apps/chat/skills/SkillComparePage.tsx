@@ -1,8 +1,8 @@
 import { useSearchParams } from 'react-router';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useSkill, useSkillVersion, useSkillVersions } from './client.ts';
 import { DiffLegend, LineDiffView } from './LineDiffView.tsx';
 import parts from './parts.module.css';
@@ -52,9 +52,11 @@ export function SkillComparePage() {
       )}
       {reads.some((read) => read.isLoading) && <LoadingLine>Loading text…</LoadingLine>}
       {reads.some((read) => read.isError) && (
-        <Failure action={{ label: 'Try again', run: () => reads.map((read) => read.refetch()) }}>
+        <ReadFailure
+          action={{ label: 'Try again', run: () => reads.map((read) => read.refetch()) }}
+        >
           Could not load these versions.
-        </Failure>
+        </ReadFailure>
       )}
       {versions.data && !candidates.length && (
         <p className={parts.note}>There is only one version so far.</p>

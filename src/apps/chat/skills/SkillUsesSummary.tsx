@@ -2,7 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { chatHandoffState } from '../shared/handoff.ts';
 import { useSkillUses } from './client.ts';
 import parts from './parts.module.css';
@@ -24,7 +24,9 @@ export function SkillUsesSummary({ skill, desktop }: { skill: ChatSkill; desktop
     <div className={styles.summary}>
       <Summary skill={skill} uses={read.data?.pages[0]} />
       {read.isError && (
-        <Failure action={{ label: 'Try again', run: read.refetch }}>Could not load uses.</Failure>
+        <ReadFailure action={{ label: 'Try again', run: read.refetch }}>
+          Could not load uses.
+        </ReadFailure>
       )}
     </div>
   );

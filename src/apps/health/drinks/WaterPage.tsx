@@ -2,8 +2,8 @@ import { Link } from 'react-router';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
 import section from '../ChartSection.module.css';
 import { useHealthDays } from '../client.ts';
@@ -30,7 +30,7 @@ export function WaterPage() {
       >
         {(loaded) => <DrinkCards key={date} {...loaded} days={week.data?.days ?? []} />}
       </Loaded>
-      {week.isError && <Notice tone="error">Could not load recent tracker days.</Notice>}
+      {week.isError && <ReadFailure>Could not load recent tracker days.</ReadFailure>}
     </PageFrame>
   );
 }

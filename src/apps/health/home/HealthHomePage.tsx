@@ -2,9 +2,9 @@ import { ChevronRight } from 'lucide-react';
 import { Link, useLocation } from 'react-router';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { BodyCard } from '../body/BodyCard.tsx';
 import { useHealthDay } from '../client.ts';
 import { FeelingsHealthCard } from '../feelings/FeelingsHealthCard.tsx';
@@ -40,7 +40,7 @@ export function HealthHomePage() {
       <BodyCard />
       <TrendsLink />
       {week.some(({ isError }) => isError) && (
-        <Notice tone="error">Could not load recent readings.</Notice>
+        <ReadFailure>Could not load recent readings.</ReadFailure>
       )}
     </PageFrame>
   );

@@ -6,6 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import grid from '#/ui/page/pageGrid.module.css';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import section from '../ChartSection.module.css';
 import { Muted } from '../ChartSection.tsx';
@@ -123,7 +124,7 @@ export function WatchSettings() {
           </div>
         ))}
       {state.error && <Notice tone="error">Could not read your watch: {state.error}</Notice>}
-      {summary.isError && <Notice tone="error">Could not load saved watch data. Try again.</Notice>}
+      {summary.isError && <ReadFailure>Could not load saved watch data. Try again.</ReadFailure>}
       <SaveFailure saving={removal}>Could not remove watch data. Try again.</SaveFailure>
     </section>
   );

@@ -3,8 +3,8 @@ import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { HealthCard } from '../HealthCard.tsx';
 import type { Symptom } from '../records.ts';
 import { useRemedyUses, useSymptomRemedies } from '../remedies/client.ts';
@@ -45,8 +45,8 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
           />
         )}
       </KeptRoom>
-      {(year.isLoadingError || remedies.isLoadingError || uses.isLoadingError) && (
-        <Notice tone="error">Could not load recent episodes.</Notice>
+      {(year.isError || remedies.isError || uses.isError) && (
+        <ReadFailure>Could not load recent episodes.</ReadFailure>
       )}
     </SymptomCardFrame>
   );

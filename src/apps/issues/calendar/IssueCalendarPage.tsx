@@ -4,8 +4,8 @@ import { addDays, formatMonthLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
-import { Failure } from '#/ui/page/Failure.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useDatedIssues, useIssuesToBook } from '../client.ts';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
@@ -57,9 +57,9 @@ export function IssueCalendarPage() {
         />
       </IssuesPageHeader>
       {(dated.isError || toBook.isError) && (
-        <Failure action={{ label: 'Try again', run: readAgain }}>
+        <ReadFailure action={{ label: 'Try again', run: readAgain }}>
           Could not load the calendar.
-        </Failure>
+        </ReadFailure>
       )}
       {isNarrow ? (
         <FourWeeks

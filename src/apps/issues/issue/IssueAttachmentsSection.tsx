@@ -1,16 +1,17 @@
 import { Upload } from 'lucide-react';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FileInput } from '#/ui/files/FileInput.tsx';
 import { RetryUpload } from '#/ui/files/RetryUpload.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { CollapsibleSection } from '../Folded.tsx';
 import look from '../issues.module.css';
-import type { Issue } from '../records.ts';
+import { type Issue, largestAttachment } from '../records.ts';
 import { AttachmentCard } from './AttachmentCard.tsx';
 import styles from './attachments.module.css';
 import { namesOf, useAttachments, useUploadAttachments } from './client.ts';
@@ -18,13 +19,21 @@ import { namesOf, useAttachments, useUploadAttachments } from './client.ts';
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   const read = useAttachments(issue);
   const uploading = useUploadAttachments(issue);
-  const { isOver, handlers } = useFileDrop(uploading.mutate);
+  const [tooLarge, setTooLarge] = useState<File>();
+  const upload = (files: File[]) => {
+    const large = files.findIndex(({ size }) => size > largestAttachment);
+    setTooLarge(files[large]);
+    // Those before it are sent.
+    const sent = large < 0 ? files : files.slice(0, large);
+    if (sent.length > 0) uploading.mutate(sent);
+  };
+  const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
   const isEmpty = read.data?.length === 0 && !read.isError;
   return (
     <CollapsibleSection
       label="Attachments"
-      empty={isEmpty && !uploading.error && !uploading.isPending}
+      empty={isEmpty && !tooLarge && !uploading.error && !uploading.isPending}
     >
       <section
         className={classes(look.stack, isOver && styles.over)}
@@ -42,13 +51,9 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
             <Upload size={14} aria-hidden="true" />
             {uploading.isPending ? 'Uploading…' : 'Upload'}
           </Button>
-          <FileInput
-            ref={chooser}
-            aria-label="Upload attachments"
-            multiple
-            onPick={uploading.mutate}
-          />
+          <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
         </div>
+        {tooLarge && <Notice tone="error">{tooLarge.name} is larger than 16 MiB.</Notice>}
         <SaveFailure saving={uploading}>
           {`Could not upload ${namesOf(uploading.variables ?? [])}.`}
         </SaveFailure>

@@ -30,8 +30,7 @@ export function IssueRoute() {
   const { issues } = useIssuesLayout();
   const { data, isError, refetch } = useIssueByIdentifier(identifier);
   const listed = isError ? undefined : issues.find((issue) => issue.identifier === identifier);
-  // Only the list has what was just staged.
-  const read = data && listed ? { ...data, staged: listed.staged } : (data ?? listed);
+  const read = data ?? listed;
   const [shown] = usePendingChanges().reduce(drawn, read ? [read] : []);
   return (
     <Loaded

@@ -1,6 +1,5 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
-import { hopeless } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -22,14 +21,13 @@ import {
 } from '../client.ts';
 import { issuesKey, issuesUrl, useIssueCollection } from '../collections.ts';
 import { deletionKey, formKey } from '../drawing.ts';
-import {
-  type Issue,
-  type IssueActivity,
-  type IssueAttachment,
-  type IssueComment,
-  type IssueNoteLink,
-  type IssueRelation,
-  largestAttachment,
+import type {
+  Issue,
+  IssueActivity,
+  IssueAttachment,
+  IssueComment,
+  IssueNoteLink,
+  IssueRelation,
 } from '../records.ts';
 import { issueWithId } from '../tree.ts';
 
@@ -38,7 +36,7 @@ const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`
 const rowPath = (issueId: number, list: List, id: number) =>
   serverPath`issues/${issueId}/${list}/${id}`;
 
-/** What is added or removed shows at the press, and no longer if that fails. */
+/** What is added or removed shows at the press, and no longer if that fails. No question comes before. */
 function useRows<Row extends { id: number }, Sent = never>(
   issue: Issue,
   list: List,
@@ -154,18 +152,20 @@ const removalFailures: Partial<Record<List, string>> = {
   comments: 'Could not delete this comment.',
 };
 
-export const useAttachments = (issue: Issue) =>
-  useRows<IssueAttachment, Pick<Upload, 'files'>>(
-    issue,
-    'attachments',
-    ({ numericId, values, isListed }) =>
-      values.files
-        .map(({ file, ...shown }, index) => ({
-          ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
-          ...{ ...shown, file },
-        }))
-        .filter(({ file }) => !isListed(file)),
-  );
+export function useAttachments(issue: Issue) {
+  const path = listPath(issue, 'attachments');
+  const { data, ...read } = useIssuesResource<IssueAttachment[]>(path);
+  const at = issuesUrl(path);
+  const { list } = useOnTheirWay(at);
+  const made = ({ numericId, values, isListed }: Addition<Pick<Upload, 'files'>>) =>
+    values.files
+      .map(({ file, ...shown }, index) => ({
+        ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
+        ...{ ...shown, file },
+      }))
+      .filter(({ file }) => !isListed(file));
+  return { ...read, data: data && list(data, { at, made, inOrder: newLast }) };
+}
 
 const mostFiles = 1000;
 
@@ -178,9 +178,6 @@ export function useIssueAttachmentBlob({ id, issue_id, file }: IssueAttachment) 
   );
 }
 
-const tooLarge = ({ name }: File) =>
-  new Error(`${name} is larger than 16 MiB.`, { cause: hopeless });
-
 interface Upload {
   url: string;
   files: { name: string; byte_size: number; file: File }[];
@@ -189,7 +186,6 @@ interface Upload {
 /** Uploads one file after the other, and stops at the first failure. */
 const attachFiles = sender('issues/attach', async ({ url, files }: Upload, memory, once) => {
   for (const { file, ...shown } of files) {
-    if (file.size > largestAttachment) throw tooLarge(file);
     await once(file, () => createRecord({ url, data: { file }, shown }, memory));
   }
 });

@@ -4,7 +4,7 @@ import type { CompaniesBlock, CompanyShelf } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useRules } from '../client.ts';
 import look from '../jobs.module.css';
 import { interestLevelLabel, type ListedCompany, shelfForRuleKind } from '../records.ts';
@@ -65,9 +65,9 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
         {reason && <p className={look.subtle}>{reason}</p>}
       </div>
       {block.rule_uuid && rules.isError && (
-        <Failure action={{ label: 'Retry', run: () => rules.refetch() }}>
+        <ReadFailure action={{ label: 'Retry', run: () => rules.refetch() }}>
           Could not read this rule.
-        </Failure>
+        </ReadFailure>
       )}
       <div className={styles.rows}>
         {rows.map(({ company, note, ticked }) => (

@@ -10,12 +10,12 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useDeleteEntry, useJournalEntry } from '../client.ts';
 import { journalDayLabel, localTimeLabel } from '../days.ts';
 import { useJournalId } from '../JournalLayout.tsx';
@@ -64,7 +64,7 @@ function EntryPage({ id }: { id: string }) {
       )}
       {read.isPending && <LoadingLine>Loading entry…</LoadingLine>}
       {read.isError && (
-        <Notice tone="error">
+        <ReadFailure isFirst={!entry}>
           {isGone ? 'This entry no longer exists' : 'Could not load this entry.'}{' '}
           {fromHistory ? (
             <Button variant="link" size="sm" onClick={() => navigate(-1)}>
@@ -73,7 +73,7 @@ function EntryPage({ id }: { id: string }) {
           ) : (
             <TodayLink />
           )}
-        </Notice>
+        </ReadFailure>
       )}
       {entry && saved !== undefined && <SavedNotice onClose={forgetSaved} />}
       {entry && <Entry entry={entry} onReload={read.refetch} />}
@@ -133,9 +133,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
           <ReflectionConversation journal={journal} turns={reflection.data.turns} />
         </Disclosure>
       )}
-      {reflection.isError && (
-        <Notice tone="error">Could not load the reflection transcript.</Notice>
-      )}
+      {reflection.isError && <ReadFailure>Could not load the reflection transcript.</ReadFailure>}
       {asksToDelete && (
         <ConfirmDialog
           title="Delete entry?"

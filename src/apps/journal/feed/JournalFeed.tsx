@@ -2,7 +2,7 @@ import { NotebookPen } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useDrawnEntries, useJournalFeed, useOnThisDay } from '../client.ts';
 import { feedEntries } from '../feedPages.ts';
 import { useWaitingWords } from '../JournalLayout.tsx';
@@ -28,9 +28,9 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
 
   if (feed.isPending) return <LoadingLine>{waitingWords}</LoadingLine>;
   const failure = feed.isError && !feed.isFetchNextPageError && (
-    <Failure action={{ label: 'Try again', run: feed.refetch }}>
+    <ReadFailure isFirst={entries.length === 0} action={{ label: 'Try again', run: feed.refetch }}>
       Could not load your entries.
-    </Failure>
+    </ReadFailure>
   );
   if (entries.length === 0) {
     return (

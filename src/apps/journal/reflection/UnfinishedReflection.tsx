@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { addDays } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useUnfinishedReflections } from '../client.ts';
 import { longDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
@@ -20,7 +20,7 @@ export function UnfinishedReflection({ journal, today }: { journal: string; toda
   return (
     <>
       {session && <Draft key={session.id} session={session} today={today} />}
-      {drafts.isError && <Notice tone="error">Could not check for unfinished reflections.</Notice>}
+      {drafts.isError && <ReadFailure>Could not check for unfinished reflections.</ReadFailure>}
     </>
   );
 }

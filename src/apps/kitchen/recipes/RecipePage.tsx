@@ -4,11 +4,11 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { Text } from '#/ui/kit/Text.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { unreadText } from '../client.ts';
@@ -27,7 +27,9 @@ export function RecipePage() {
   const read = useRecipe(recipeId);
   const { data: recipe, isError } = read;
   const check = useRecipeCookability(recipeId);
-  const failure = isError && <Notice tone="error">{unreadText(read, recipeGone)}</Notice>;
+  const failure = isError && (
+    <ReadFailure isFirst={!recipe}>{unreadText(read, recipeGone)}</ReadFailure>
+  );
 
   return (
     <PageFrame
@@ -49,9 +51,7 @@ export function RecipePage() {
                 isLoading={check.isPending}
               />
               {check.isError && (
-                <Text role="alert" size="sm" color="danger">
-                  Stock could not be checked. Refresh to try again.
-                </Text>
+                <ReadFailure>Stock could not be checked. Refresh to try again.</ReadFailure>
               )}
             </RecipeIngredientsSection>
             <Method recipe={recipe} />

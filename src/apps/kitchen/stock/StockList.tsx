@@ -3,11 +3,11 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -42,7 +42,7 @@ export function StockList({ dialogs, onAdd }: StockListProps) {
         ) : (
           <>
             {foods.isError && (
-              <Notice tone="error">Could not load your cooked food. Reload to try again.</Notice>
+              <ReadFailure>Could not load your cooked food. Reload to try again.</ReadFailure>
             )}
             {batches.length || dishes?.length ? (
               <FilteredStock

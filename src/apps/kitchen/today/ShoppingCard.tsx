@@ -1,11 +1,11 @@
 import { Link } from 'react-router';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { classes } from '#/ui/kit/classes.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { formatEuro, sumEuros } from '../amounts.ts';
@@ -34,7 +34,7 @@ export function ShoppingCard() {
         </Link>
       }
     >
-      {budget.isError && <Notice tone="error">Could not load this month's budget.</Notice>}
+      {budget.isError && <ReadFailure>Could not load this month's budget.</ReadFailure>}
       {budget.data && <BudgetLine monthly={budget.data} />}
       <Loaded
         read={useTripsAsLeft()}

@@ -2,9 +2,9 @@ import { Plus, Trash2 } from 'lucide-react';
 import { useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { NavLink, useLocation } from 'react-router';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useNoteSearch } from '../client.ts';
 import { filterNoteTree } from '../notebook.ts';
 import { noteIdInPath } from '../paths.ts';
@@ -56,7 +56,7 @@ export function NotesSidebar() {
           )
         }
       </Loaded>
-      {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
+      {search.isError && <ReadFailure>Body search is unavailable.</ReadFailure>}
       <NavLink to="/notes/trash" className={styles.trash}>
         <Trash2 size={16} strokeWidth={1.75} aria-hidden="true" />
         Trash

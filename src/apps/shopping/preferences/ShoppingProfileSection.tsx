@@ -5,9 +5,9 @@ import type { SettingsFrameProps } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { Failure } from '#/ui/page/Failure.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import look from '../look.module.css';
 import { useShoppingPreferences } from './client.ts';
 import { PreferenceDialog } from './PreferenceDialog.tsx';
@@ -33,7 +33,7 @@ function ShoppingPreferencesList() {
   const { data, isPending, isError } = useShoppingPreferences();
   return (
     <div className={grid.stack}>
-      {isError && <Failure>Could not load Shopping.</Failure>}
+      {isError && <ReadFailure>Could not load Shopping.</ReadFailure>}
       {preferenceGroups.map((group) => (
         <section key={group.value} aria-label={group.label}>
           <div className={look.spread}>

@@ -4,7 +4,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { deviceIcons, recorderStatusWord } from '../recording/checkWords.ts';
 import { useRecorderCheck } from '../recording/useRecorderCheck.ts';
@@ -25,9 +25,9 @@ export function ThisDeviceCard() {
   return (
     <SectionCard title={`This ${kind}`} label={`This ${kind}`}>
       {isError && (
-        <Notice tone="error">
+        <ReadFailure isFirst={!check}>
           <span className={styles.buttons}>Could not check recording. {!check && link}</span>
-        </Notice>
+        </ReadFailure>
       )}
       {check && (
         <div className={classes(styles.row, styles.wraps)}>

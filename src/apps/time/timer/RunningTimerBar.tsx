@@ -4,6 +4,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
 import { formatClock, formatTracked } from '../formats.ts';
 import type { TimeEntry } from '../records.ts';
@@ -16,12 +17,9 @@ export function RunningTimerBar() {
   return (
     <KeptRoom name="timer" isWaiting={isPending}>
       {isError && (
-        <section aria-label="Timer" className={styles.buttons}>
-          <span className={styles.muted}>Could not load the timer.</span>
-          <Button variant="ghost" size="sm" onClick={() => refetch()}>
-            Retry
-          </Button>
-        </section>
+        <ReadFailure action={{ label: 'Retry', run: refetch }}>
+          Could not load the timer.
+        </ReadFailure>
       )}
       {data && <RunningTimer key={data.id} entry={data} />}
     </KeptRoom>

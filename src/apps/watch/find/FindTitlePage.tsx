@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { isSame } from '#/api/isSame.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -12,11 +11,11 @@ import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { useImportTitle, useNewTitles, useProviderSearch, useProviders } from '../client.ts';
+import { AddToWatchlist } from '../AddToWatchlist.tsx';
+import { useImportTitle, useProviderSearch, useProviders } from '../client.ts';
 import { type ProviderSearch, type WatchTitle, watchKindLabels, watchKinds } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
-import { useOpenTitle } from '../useOpenTitle.ts';
 import { AddManually, useBegunKind } from './AddManually.tsx';
 import styles from './FindTitlePage.module.css';
 import { choiceForKind, formatsFor, providersFor, searchOf } from './providers.ts';
@@ -108,8 +107,6 @@ export function FindTitlePage() {
 
 function Matches({ titles }: { titles: WatchTitle[] }) {
   const adding = useImportTitle();
-  const open = useOpenTitle();
-  const coming = useNewTitles();
   if (titles.length === 0) {
     return (
       <p role="status" className={text.quiet}>
@@ -129,15 +126,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
             <TitleResultCard key={key} title={title}>
               {synopsis && <p>{synopsis.length > 160 ? `${synopsis.slice(0, 160)}…` : synopsis}</p>}
               {source_url && <OutsideLink href={source_url}>View source</OutsideLink>}
-              <Button
-                size="sm"
-                variant="ghost"
-                busy={adding.isPending && adding.variables === title && adding}
-                aria-disabled={coming.some((one) => isSame(one.title.source, source))}
-                onClick={() => source && adding.mutateAndOpen(title, open)}
-              >
-                Add to watchlist
-              </Button>
+              <AddToWatchlist title={title} adding={adding} />
             </TitleResultCard>
           );
         })}

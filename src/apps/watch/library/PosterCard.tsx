@@ -15,7 +15,7 @@ interface PosterCardProps {
 export const PosterCard = memo(function PosterCard({ entry, priority, list }: PosterCardProps) {
   const { title, status, rating } = entry;
   const to = titlePath(entry.id);
-  const year = String(title.year ?? 'Year unknown');
+  const year = yearText(title);
   if (list) {
     return (
       <Link to={to} className={styles.row} aria-label={title.name} title={title.name}>
@@ -47,9 +47,11 @@ export const PosterCard = memo(function PosterCard({ entry, priority, list }: Po
   );
 });
 
+export const yearText = ({ year }: Pick<WatchTitle, 'year'>) => String(year ?? 'Year unknown');
+
 interface PosterProps {
   to: string;
-  title: WatchTitle;
+  title: Pick<WatchTitle, 'name' | 'cover_url'>;
   /** The accessible name of the link, if its whole text would be too long. */
   name?: string;
   line: string;

@@ -7,7 +7,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useLibraryPages } from '../client.ts';
 import {
   type WatchEntry,
@@ -129,14 +129,15 @@ function FoundTitles({
   const total = isSearching ? undefined : pages?.[0]?.total;
   const failedMore = read.isFetchNextPageError;
   const failure = read.isError && (
-    <Failure
+    <ReadFailure
+      isFirst={failedMore || entries.length === 0}
       action={{
         label: 'Try again',
         run: () => (failedMore ? read.fetchNextPage() : read.refetch()),
       }}
     >
       Could not load {failedMore ? 'more titles' : 'your library'}.
-    </Failure>
+    </ReadFailure>
   );
 
   return (

@@ -12,12 +12,12 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
+import { AddToWatchlist } from '../AddToWatchlist.tsx';
 import { useCalendar, useDiscovery, useImportTitle, useProviders } from '../client.ts';
 import { type CalendarItem, providerName, titlePath, utcToday } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
 import { useDrawnCards } from '../useDrawnCards.ts';
-import { useOpenTitle } from '../useOpenTitle.ts';
 import styles from './ReleaseCalendarPage.module.css';
 
 const views = [
@@ -146,7 +146,6 @@ function Release({
   item: CalendarItem;
   adding: ReturnType<typeof useImportTitle>;
 }) {
-  const open = useOpenTitle();
   const { entry_id, title, release } = item;
   const { source, source_url, name } = title;
   const number = [
@@ -164,16 +163,7 @@ function Release({
       {number && <p>{number}</p>}
       <p className={text.quiet}>{dotted('Date only', !source && 'Source: Manual entry')}</p>
       {source_url && <OutsideLink href={source_url}>Source: {providerName(title)}</OutsideLink>}
-      {!entry_id && source && (
-        <Button
-          size="sm"
-          variant="ghost"
-          busy={adding.isPending && adding.variables === title && adding}
-          onClick={() => adding.mutateAndOpen(title, open)}
-        >
-          Add to watchlist
-        </Button>
-      )}
+      {!entry_id && source && <AddToWatchlist title={title} adding={adding} />}
     </TitleResultCard>
   );
 }

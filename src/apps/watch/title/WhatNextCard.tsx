@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -135,7 +136,8 @@ function MarkButton({ episode, onMark }: { episode: Episode } & Pick<WhatNextCar
 }
 
 function filmSentence({ entry, saves }: TitleProps): Sentence {
-  const last = entry.history
+  const recorded = entry.history.filter(({ id }) => !isUnsaved(id));
+  const last = recorded
     .map(({ watched_on }) => watched_on)
     .sort()
     .at(-1);
@@ -147,7 +149,11 @@ function filmSentence({ entry, saves }: TitleProps): Sentence {
     note: 'Records a viewing for today. Change the date under History.',
     action: (
       // Keyed, so that a double press records one viewing.
-      <Button key={String(last === undefined)} onClick={record}>
+      <Button
+        key={String(last === undefined)}
+        busy={recorded.length < entry.history.length}
+        onClick={record}
+      >
         {last ? 'Log a rewatch today' : 'Mark watched today'}
       </Button>
     ),

@@ -3,6 +3,7 @@ import { type Breadcrumb, useShownTrail } from '#/ui/frame/breadcrumbs.tsx';
 import { useShownTitle } from '#/ui/frame/pageTitle.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { ReadFailuresPlace } from '#/ui/page/ReadFailure.tsx';
 import { DashboardHeaderActions, DashboardTitle } from '../../home/DashboardHeader.tsx';
 import { useRegistry } from '../../registry.ts';
 import { UpdateButton } from '../../updates/UpdateButton.tsx';
@@ -26,14 +27,17 @@ export function AppHeader() {
   return (
     <header className={classes(styles.header, parentIsTitle && styles.withoutRule)}>
       <HeaderLeading phone={phone} showsParent={parentIsTitle} />
-      {/* Navigation does not load a new document, so this announces the new page's title. */}
-      <div className={styles.middle} aria-live="polite">
-        {Middle && (
-          <AppPiece>
-            <Middle />
-          </AppPiece>
-        )}
-        {!Middle && !parentIsTitle && ownMiddle}
+      <div className={styles.centre}>
+        {/* Navigation does not load a new document, so this announces the new page's title. */}
+        <div className={styles.middle} aria-live="polite">
+          {Middle && (
+            <AppPiece>
+              <Middle />
+            </AppPiece>
+          )}
+          {!Middle && !parentIsTitle && ownMiddle}
+        </div>
+        <ReadFailuresPlace />
       </div>
       <div className={styles.actions}>
         <AppPieces pieces={pieces.flatMap(({ Actions }) => Actions ?? [])} quiet />

@@ -12,9 +12,9 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { dayOfParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { appCrumbs } from '../../HealthDayFrame.tsx';
 import { useFeelingsDay, useFeelingsReminders } from '../client.ts';
 import { useDrawnDay, useDrawnSetup } from '../drawn.ts';
@@ -82,7 +82,7 @@ export function FeelingsPage() {
             <div className={shared.rows}>
               <SetupRow setup={setup} reminders={rows} />
             </div>
-            {reminders.isError && <Notice tone="error">Could not load reminders.</Notice>}
+            {reminders.isError && <ReadFailure>Could not load reminders.</ReadFailure>}
           </>
         )}
       </Loaded>

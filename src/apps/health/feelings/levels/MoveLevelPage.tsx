@@ -2,9 +2,9 @@ import { SlidersHorizontal } from 'lucide-react';
 import { Link } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useFeelingsSetup, useLatestFeelings } from '../client.ts';
 import { useReadingsOnTheirWay } from '../drawn.ts';
 import styles from '../feelings.module.css';
@@ -21,7 +21,7 @@ export function MoveLevelPage() {
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(), { label: 'Move a level' }]}>
       {latest.isError && !setup.isError && (
-        <Notice tone="error">Could not load where you left the levels.</Notice>
+        <ReadFailure>Could not load where you left the levels.</ReadFailure>
       )}
       <Loaded read={setup} loading="Loading levels…" failed="Could not load levels." canRetry>
         {({ levels }) =>

@@ -1,5 +1,5 @@
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useFeelingsReminders, useOfferYesterday } from '../client.ts';
 import styles from '../feelings.module.css';
@@ -35,7 +35,7 @@ export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLe
         </div>
       </div>
       <HealthSaveFailure saving={save} />
-      {isError && !save.error && <Notice tone="error">Could not load reminders.</Notice>}
+      {isError && !save.error && <ReadFailure>Could not load reminders.</ReadFailure>}
       <p className={styles.quiet}>A reminder that finds the day already filled stays silent.</p>
     </Section>
   );

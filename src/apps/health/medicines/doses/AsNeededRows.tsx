@@ -4,8 +4,8 @@ import { Link } from 'react-router';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { CorrectableTime, TimeOnItsWay } from '../../remedies/CorrectableTime.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
@@ -85,7 +85,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
         </div>
       )}
       <WeeklyLimitStrip medicine={medicine} />
-      {lookup.error && <Notice tone="error">Could not load remedies.</Notice>}
+      {lookup.error && <ReadFailure>Could not load remedies.</ReadFailure>}
       <HealthSaveFailure saving={logging} />
     </li>
   );
@@ -120,7 +120,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         onMove={changing.mutate}
         onRemove={(close) => changing.mutate(null, close)}
       />
-      {lookup.error && <Notice tone="error">Could not load this medicine’s uses.</Notice>}
+      {lookup.error && <ReadFailure>Could not load this medicine’s uses.</ReadFailure>}
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useQueries } from '@tanstack/react-query';
 import { memo, type ReactNode } from 'react';
 import { addDays, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useRoom } from '#/ui/page/rooms.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { medicineDayQuery } from '../client.ts';
@@ -43,6 +44,9 @@ export function RecentDoses({ children }: { children: ReactNode }) {
           ))}
         </section>
       </div>
+      {reads.some((read) => read.isRefetchError) && (
+        <ReadFailure>Could not load doses.</ReadFailure>
+      )}
       {(isComplete || height !== undefined) && children}
     </>
   );

@@ -4,6 +4,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { MedicineReminderService } from '#/platform/phoneServices.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useWatchReader } from '../../watch/useWatchReader.ts';
@@ -38,7 +39,7 @@ export function ThisPhoneSection({ service }: { service: MedicineReminderService
 
   return (
     <SectionCard label="This phone" title="This phone">
-      {isError && <Notice tone="error">Could not check this phone’s reminders.</Notice>}
+      {isError && <ReadFailure>Could not check this phone’s reminders.</ReadFailure>}
       <SaveFailure saving={turning}>
         Could not change reminders on this phone. Try again.
       </SaveFailure>

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import section from '../../ChartSection.module.css';
 import { useWatchReader } from '../../watch/useWatchReader.ts';
 
@@ -36,7 +37,7 @@ export function NoHeartReadings() {
         </Button>
       )}
       {allowed.isError && (
-        <Notice tone="error">Could not check Health Connect. Try Watch settings.</Notice>
+        <ReadFailure>Could not check Health Connect. Try Watch settings.</ReadFailure>
       )}
       {state.error && <Notice tone="error">{state.error}</Notice>}
       <Link to="/profile/health">Watch settings</Link>

@@ -2,10 +2,10 @@ import { Activity, Watch } from 'lucide-react';
 import { Link } from 'react-router';
 import { addDays, deviceDateText, formatClockTime } from '#/ui/dates/dates.ts';
 import { classes } from '#/ui/kit/classes.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import section from '../../ChartSection.module.css';
 import { Muted } from '../../ChartSection.tsx';
@@ -46,7 +46,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
           />
         )}
       </Loaded>
-      {day.isError && <Notice tone="error">Could not load today’s heart-rate stretches.</Notice>}
+      {day.isError && <ReadFailure>Could not load today’s heart-rate stretches.</ReadFailure>}
       <KeptRoom name="raised heart rate" isWaiting={day.isPending}>
         <RaisedHeartRate stretches={measures?.raised ?? []} />
       </KeptRoom>

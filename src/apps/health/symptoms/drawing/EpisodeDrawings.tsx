@@ -5,9 +5,9 @@ import { formatDayLabel } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import type { Episode, Symptom } from '../../records.ts';
 import { episodePath } from '../paths.ts';
 import { type BodyPlace, findBodyPlace } from '../places/bodyPlaces.ts';
@@ -23,9 +23,10 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
   const read = useEpisodeMedia(episode.uuid);
   const [isComparing, setIsComparing] = useState(false);
   const place = symptom.map ? findBodyPlace(episode.details.place?.key) : undefined;
-  if (read.isLoadingError) {
-    return <Notice tone="error">Could not load drawings and photos.</Notice>;
-  }
+  const failure = read.isError && (
+    <ReadFailure isFirst={read.isLoadingError}>Could not load drawings and photos.</ReadFailure>
+  );
+  if (read.isLoadingError) return failure;
 
   const { drawings, photos } = read.data ?? { drawings: [], photos: [] };
   return (

@@ -6,9 +6,9 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useSymptom } from '../client.ts';
 import { LinkRow } from '../LinkRow.tsx';
@@ -56,8 +56,8 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
         />
       </div>
       <SaveFailure saving={saving}>Could not save history range.</SaveFailure>
-      {symptomRead.isLoadingError || historyRead.isLoadingError ? (
-        <Notice tone="error">Could not load history.</Notice>
+      {symptomRead.isError || historyRead.isError ? (
+        <ReadFailure isFirst={!history}>Could not load history.</ReadFailure>
       ) : (
         !history && <LoadingLine>Loading history…</LoadingLine>
       )}

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { addDays, formatDayLabel } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import type { Symptom } from '../../records.ts';
 import { useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
 import { useSymptomEpisodes } from '../client.ts';
@@ -26,8 +26,8 @@ export function RecentEpisodes({ symptom, day }: { symptom: Symptom; day: string
         empty={`No ${word}s in the last 30 days`}
       />
       <EpisodeChartLegend />
-      {(uses.isLoadingError || remedies.isLoadingError) && (
-        <Notice tone="error">Could not load what was taken.</Notice>
+      {(uses.isError || remedies.isError) && (
+        <ReadFailure>Could not load what was taken.</ReadFailure>
       )}
       {olderEnds.map((end) => (
         <OlderEpisodesBlock key={end} symptomUuid={symptom.uuid} end={end} />

@@ -6,7 +6,6 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { useDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
@@ -14,6 +13,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SummaryList } from '#/ui/page/SummaryList.tsx';
 import type { Symptom } from '../../records.ts';
 import { useSymptomRemedies } from '../../remedies/client.ts';
@@ -190,7 +190,7 @@ function SymptomHistoryRows({ symptom, day }: DayProps) {
           )}
         </span>
       </LinkRow>
-      {history.isLoadingError && <Notice tone="error">Could not load history.</Notice>}
+      {history.isError && <ReadFailure>Could not load history.</ReadFailure>}
     </>
   );
 }

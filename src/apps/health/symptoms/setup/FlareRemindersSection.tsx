@@ -7,6 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import type { FlareReminders, Symptom } from '../../records.ts';
 import { flareReminderLevels } from '../records.ts';
 import look from '../symptoms.module.css';
@@ -128,9 +129,10 @@ function ComingUp({ symptomUuid, settings }: { symptomUuid: string; settings: Fl
   const dayName = (day: string) => (day === today ? 'Today' : weekdayShortNames[weekdayOf(day)]);
   return (
     <Panel name="Coming up" framed={false}>
-      {coming.isLoadingError ? (
-        <Notice tone="error">Could not load upcoming reminders.</Notice>
-      ) : coming.data?.length === 0 ? (
+      {coming.isError && (
+        <ReadFailure isFirst={!coming.data}>Could not load upcoming reminders.</ReadFailure>
+      )}
+      {coming.data?.length === 0 ? (
         <p className={look.quiet}>Nothing coming up</p>
       ) : (
         <ul className={look.rows}>

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
@@ -48,8 +48,8 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
         ) : (
           <WhatHelps remedies={remedies.data} />
         )}
-        {(remedies.isLoadingError || allUses.isLoadingError) && (
-          <Notice tone="error">Could not load remedies. Try again.</Notice>
+        {(remedies.isError || allUses.isError) && (
+          <ReadFailure>Could not load remedies. Try again.</ReadFailure>
         )}
       </div>
     </KeptRoom>

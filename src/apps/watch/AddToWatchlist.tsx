@@ -1,0 +1,26 @@
+import { isSame } from '#/api/isSame.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { type useImportTitle, useNewTitles } from './client.ts';
+import type { WatchTitle } from './records.ts';
+import { useOpenTitle } from './useOpenTitle.ts';
+
+interface AddToWatchlistProps {
+  title: WatchTitle;
+  adding: ReturnType<typeof useImportTitle>;
+}
+
+/** A title is added once: until that is answered, no screen offers it again. */
+export function AddToWatchlist({ title, adding }: AddToWatchlistProps) {
+  const open = useOpenTitle();
+  const isBeingAdded = useNewTitles().some(({ source }) => isSame(source, title.source));
+  return (
+    <Button
+      size="sm"
+      variant="ghost"
+      busy={isBeingAdded}
+      onClick={() => title.source && adding.mutateAndOpen(title, open)}
+    >
+      Add to watchlist
+    </Button>
+  );
+}
