@@ -90,7 +90,7 @@ test('a read that fails is said, and moves nothing that is on view @everywhere',
 }) => {
   await page.goto('/medicine');
   const dose = page.getByRole('switch').first();
-  await dose.waitFor();
+  await page.waitForLoadState('networkidle');
   const before = await dose.boundingBox();
   await failRequests(page, '/health/**');
   await moveClocks(30);

@@ -54,7 +54,7 @@ function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
       <AFrameLater>
         <div className={styles.cards}>
           {symptoms.map((symptom) => (
-            <div key={symptom.uuid} style={{ display: 'contents' }} inert={isUnsaved(symptom.uuid)}>
+            <div key={symptom.uuid} style={{ display: 'grid' }} inert={isUnsaved(symptom.uuid)}>
               <SymptomCard symptom={symptom} />
             </div>
           ))}
