@@ -2,14 +2,19 @@ import type { WalletTransaction } from '#/apps/wallet/records.ts';
 import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
-test('without a network, what was added or changed is in its list at the press, and once it is saved too', async ({
+test('without a network, what was added or changed is in its list at the press; balances and sums are the server’s', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
   const form = page.getByRole('form', { name: 'Quick transaction' });
   const rows = (text: string) => page.getByRole('listitem').filter({ hasText: text });
   const dialog = page.getByRole('dialog');
+  const summary = page
+    .getByText(/^Available/)
+    .first()
+    .locator('..');
   await expect(rows('Coffee and cake')).toBeVisible();
+  const asRead = (await summary.textContent()) ?? '';
   const actions = page.getByRole('button', { name: 'Actions for Coffee and cake' });
   // The code of menus and dialogs is usually here by then.
   await actions.click();
@@ -28,7 +33,7 @@ test('without a network, what was added or changed is in its list at the press, 
   }
   await expect(rows('Bread')).toHaveText([/−€3.00/, /Everyday−€4.20/]);
   await expect(rows('Butter')).toHaveCount(1);
-  await expect(page.getByText('Available').first()).toHaveText('Available €3,677.30');
+  await expect(summary).toHaveText(asRead);
 
   await actions.click();
   await page.getByRole('menuitem', { name: 'Edit transaction' }).click();
@@ -41,8 +46,10 @@ test('without a network, what was added or changed is in its list at the press, 
   await dialog.getByRole('button', { name: 'Create account' }).click();
   const account = page.getByRole('button', { name: /^Holiday fund/ });
   await expect(account).toHaveCount(1);
+  await expect(summary).toHaveText(asRead);
 
   await page.context().setOffline(false);
+  await expect(page.getByText(/^Available/).first()).toHaveText('Available €3,679.80');
   const recorded = async () => {
     const all = await requestElsewhere<WalletTransaction[]>(page, '/wallet/transactions');
     return all.slice(0, 4).map(({ description, amount }) => `${description} ${amount.amount}`);

@@ -1,7 +1,8 @@
 import { isRecord } from './recognition.ts';
 
 /**
- * The `cause` of a failure that another try can only repeat: what was sent is too large or of a wrong type.
+ * The `cause` of a failure that another try can only repeat: what was sent is too large or of a wrong type, or what
+ * it is about is gone.
  * Unlike the class of an error, it is kept with a failed save on this device.
  */
 export const hopeless = 'hopeless';
@@ -20,7 +21,7 @@ export class ApiError extends Error {
   readonly code: string | null;
 
   constructor(message: string, status: number, detail: string | null, body: unknown = null) {
-    super(message, [413, 415].includes(status) ? { cause: hopeless } : undefined);
+    super(message, [404, 410, 413, 415].includes(status) ? { cause: hopeless } : undefined);
     this.status = status;
     this.detail = detail;
     this.body = body;

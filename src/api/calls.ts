@@ -283,13 +283,16 @@ interface NewestRecord<Fields extends object, Put> {
   setsFields?: boolean;
 }
 
-/** Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. */
+/**
+ * Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. A field that `to`
+ * leaves out is removed.
+ */
 export const recordSender = <Sent extends Edit<object>, Fields extends object>(
   name: string,
   recordOf: (sent: Sent, memory: Memory) => NewestRecord<Fields, ApiRequestConfig>,
   options: ChangeSenderOptions<Sent> = {},
-) =>
-  changeSender(
+) => {
+  const callOf = changeSender(
     name,
     (sent: Sent, memory) => {
       const { put, ...record } = recordOf(sent, memory);
@@ -303,6 +306,11 @@ export const recordSender = <Sent extends Edit<object>, Fields extends object>(
     },
     options,
   );
+  return (sent: Sent) => {
+    const without = Object.fromEntries(Object.keys(sent.from).map((field) => [field, undefined]));
+    return callOf({ ...sent, to: { ...without, ...sent.to } });
+  };
+};
 
 /**
  * Applies the user's change to the newest version of a record. A further attempt leaves alone what the user

@@ -1,4 +1,4 @@
-import { QueryObserver } from '@tanstack/react-query';
+import { onlineManager, QueryObserver } from '@tanstack/react-query';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { act, change, create, createRecord, remove, request } from './calls.ts';
@@ -419,6 +419,24 @@ test('an action that was refused asks before it replaces what another device has
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject(to);
+});
+
+test('a change that had to wait for the network asks too', async () => {
+  const line = { isThere: false };
+  const page = openPage(() => (line.isThere ? 1 : 0));
+  onlineManager.setOnline(false);
+  const before = await elsewhere<Settings>(settings);
+  const edit = { from: { water_goal_ml: before.water_goal_ml }, to: { water_goal_ml: 2100 } };
+  page.send(change({ url: settings, method: 'PUT', ...edit }));
+  await vi.waitFor(() => expect(unsaved(page.cache)[0]?.state.isPaused).toBe(true));
+  await elsewhere(settings, { ...before, water_goal_ml: 3000 });
+  line.isThere = true;
+  onlineManager.setOnline(true);
+  void page.cache.resumePausedMutations();
+  await vi.waitFor(() =>
+    expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/somewhere else/),
+  );
+  expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 3000 });
 });
 
 test('a save that an earlier version of the program has left on this device still arrives', async () => {

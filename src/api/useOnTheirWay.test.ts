@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { change, create, remove } from './calls.ts';
-import { editTo } from './merging.ts';
+import { change, create, recordSender, remove } from './calls.ts';
+import { type Edit, editTo } from './merging.ts';
 import type { Save } from './saves.ts';
 import { type Call, drawnAs, listedIn, type Memory } from './senders.ts';
 import { type Addition, drawingOf, newLast } from './useOnTheirWay.ts';
@@ -33,6 +33,14 @@ test('a record is drawn with all changes that are on their way, in their order',
   );
   expect(draw(egg, url)).toEqual({ id: '1', name: 'Eggs', left: 4 });
   expect(draw(egg, `${list}/3`)).toBe(egg);
+
+  // What an edit leaves out is removed.
+  const edit = recordSender<Edit<object> & { url: string }, object>('food', ({ url }) => ({
+    read: async () => egg,
+    put: (data) => ({ url, method: 'PUT', data }),
+  }));
+  const left = drawing([edit({ url, from: egg, to: { id: '1', name: 'Egg' } })]).changed(egg, url);
+  expect(left?.left).toBeUndefined();
 });
 
 test('a record is drawn wherever it stands, unless its id is a number', () => {

@@ -8,18 +8,17 @@ import {
   changeSender,
   drawnAs,
   listedIn,
+  setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
-import { withSums } from './prices.ts';
 import {
   type ChosenStage,
-  type ListedThing,
   listedOption,
   listedPurchase,
   listedThing,
@@ -30,7 +29,6 @@ import {
   purchaseUpdateBody,
   type QuestionAnswer,
   type ShoppingMonth,
-  type ShoppingMonthThing,
   type ShoppingOption,
   type ShoppingPurchase,
   type ShoppingThing,
@@ -54,35 +52,35 @@ export const shoppingQuery = <Data>(
 /** With the things that are on their way, the latest first. */
 export const useShoppingThings = () => useAsLeft(thingsQuery(), thingsAsLeft, shopping);
 
-const thingsAsLeft = (things: ShoppingThing[], onTheirWay: OnTheirWay) => [
-  ...onTheirWay
-    .added<ListedThing>(shopping, things)
-    .map(({ id, values }) => listedThing(values, id))
-    .reverse(),
-  ...things.map((thing) => thingAsLeft(thing, onTheirWay)),
-];
+const thingsAsLeft = (read: ShoppingThing[], { list }: OnTheirWay) =>
+  list<ShoppingThing, NewThing>(read, {
+    at: shopping,
+    made: ({ id, values }) => listedThing(values, id),
+  });
 
-/** A thing as the user has left it, with the options and purchases that are on their way. */
-function thingAsLeft(read: ShoppingThing, { changed, added }: OnTheirWay): ShoppingThing {
+/** With the options and purchases that are on their way. Its stage is for the server to say. */
+function thingAsLeft(read: ShoppingThing, { changed, list }: OnTheirWay): ShoppingThing {
   const thing = changed(read, pathOf(read.uuid)) ?? read;
-  const options = read.options.map((one) => ({
-    ...(changed(one, optionPath(read, one)) ?? one),
-    picked: one.uuid === thing.picked_option,
-  }));
-  const found = added<NewOption>(pathOf(read.uuid, '/options'), read.options);
-  const bought = added<NewPurchase>(newPurchases, read.purchases).filter(
-    ({ values }) => values.thing_id === read.uuid,
-  );
-  const purchases = read.purchases.map((one) => changed(one, purchasePath(one)) ?? one);
-  return {
-    ...thing,
-    options: [...options, ...found.map(({ id, values }) => listedOption(values, id))],
-    purchases: [
-      ...purchases,
-      ...bought.map(({ id, values }) => listedPurchase(read.uuid, values, id)),
-    ],
-    ...(bought.length > 0 && { stage: 'bought', waiting_question: null }),
-  };
+  const options = list<ShoppingOption, NewOption>(read.options, {
+    at: pathOf(read.uuid, '/options'),
+    made: ({ id, values }) => listedOption(values, id),
+    inOrder: newLast,
+  });
+  const purchases = list<ShoppingPurchase, NewPurchase>(read.purchases, {
+    at: newPurchases,
+    pathOf: purchasePath,
+    made: ({ id, values }) =>
+      values.thing_id === read.uuid ? listedPurchase(values, id) : undefined,
+    inOrder: newLast,
+  });
+  const isAsRead = options === read.options && purchases === read.purchases;
+  return isAsRead ? thing : { ...thing, options, purchases };
+}
+
+/** A thing is bought once: until that is answered, no screen offers it again. */
+export function useIsBeingBought() {
+  const bought = useOnTheirWay(newPurchases).added<NewPurchase>(newPurchases, []);
+  return ({ uuid }: ShoppingThing) => bought.some(({ values }) => values.thing_id === uuid);
 }
 
 const purchasePath = ({ thing_id, uuid }: Pick<ShoppingPurchase, 'thing_id' | 'uuid'>) =>
@@ -107,7 +105,7 @@ const thingQuery = (thingId: string) =>
 const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
-/** With the purchases that are on their way, and without the plans that have ended with them. */
+/** With the purchases that are on their way. All sums are the server's. */
 export const useShoppingMonth = (month: string) =>
   useAsLeft(
     shoppingQuery(['month', month], ({ signal }) =>
@@ -117,20 +115,16 @@ export const useShoppingMonth = (month: string) =>
     shopping,
   );
 
-function monthAsLeft(read: ShoppingMonth, { changed, added }: OnTheirWay): ShoppingMonth {
-  const { month } = read;
-  const bought = added<NewPurchase>(newPurchases, read.purchases)
-    .filter(({ values }) => monthStart(values.on) === month)
-    .map(({ id, values }) => listedPurchase(values.thing_id, values, id));
-  const isPlanned = ({ thing_id }: ShoppingMonthThing) =>
-    changed(ready, pathOf(thing_id))?.stage === 'ready' &&
-    bought.every((purchase) => purchase.thing_id !== thing_id);
-  const purchases = read.purchases.map((one) => changed(one, purchasePath(one)) ?? one);
-  const left = { things: read.things.filter(isPlanned), purchases: [...bought, ...purchases] };
-  return withSums(changed(read, monthPath(month)) ?? read, left);
+function monthAsLeft(read: ShoppingMonth, { changed, list }: OnTheirWay): ShoppingMonth {
+  const month = changed(read, monthPath(read.month)) ?? read;
+  const purchases = list<ShoppingPurchase, NewPurchase>(read.purchases, {
+    at: newPurchases,
+    pathOf: purchasePath,
+    made: ({ id, values }) =>
+      monthStart(values.on) === read.month ? listedPurchase(values, id) : undefined,
+  });
+  return purchases === read.purchases ? month : { ...month, purchases };
 }
-
-const ready: Pick<ShoppingThing, 'stage'> = { stage: 'ready' };
 
 const monthPath = (month: string) => `${shopping}/month?month=${month}`;
 
@@ -182,28 +176,18 @@ export const useMoveThing = (thing: ShoppingThing) =>
   useSaveThing(thing, (wish: Move) =>
     wish === 'others'
       ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: null })
-      : set(
-          thing,
-          // That answers its question, which stands above all other things.
-          { stage: wish, waiting_question: null },
-          { path: '/stage', method: 'PUT', data: { stage: wish } },
-        ),
+      : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
   );
 
 type Move = ChosenStage | 'others';
 
 export const useAnswerQuestion = (thing: ShoppingThing) =>
   useSaveThing(thing, (answer: QuestionAnswer) => {
-    const stage = stageAfter[answer] ?? thing.stage;
-    const to = { stage, waiting_question: null };
-    return set(thing, to, { path: '/question', method: 'POST', data: { answer } });
+    const request = { path: '/question', method: 'POST', data: { answer } } as const;
+    const call = set(thing, { waiting_question: null }, request);
+    // The server then also moves the thing.
+    return answer === 'not_yet' ? call : setting(call, ['waiting_question', 'stage']);
   });
-
-const stageAfter: Partial<Record<QuestionAnswer, ChosenStage>> = {
-  keep_looking: 'looking',
-  later: 'later',
-  drop: 'dropped',
-};
 
 export const useSetYourPrice = (
   thing: ShoppingThing,
@@ -225,8 +209,9 @@ export const useAddOption = (thing: ShoppingThing, options: SaveOptions<NewOptio
 export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
   useSaveThing(thing, (verdict: Verdict) => {
     if (verdict === 'pick') {
-      const to = { picked_option: option.uuid, stage: 'ready' } as const;
-      return pick({ id: thing.uuid, ...editTo(thing, to) });
+      const chosen = { picked_option: option.uuid };
+      const edit = editTo(thing, { ...chosen, stage: 'ready' });
+      return drawnAs(pick({ id: thing.uuid, ...edit }), pathOf(thing.uuid), chosen);
     }
     const step = 'favourite' in verdict ? 'favourite' : 'rule-out';
     const about = optionPath(thing, option);
@@ -301,7 +286,7 @@ export const useSavePurchase = (
     },
   );
 
-/** With it, the thing is bought, and its question answered. */
+/** With it, the search for the thing is over. */
 const addPurchase = (thing: ShoppingThing, data: object) => {
   const ends = ['/stage', '/picked_option', '/waiting_question'].map((part) =>
     pathOf(thing.uuid, part),
@@ -330,10 +315,10 @@ export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) 
         listed: { url: shopping },
         shown: { title },
       });
-      const shown = { title, kind: 'item', stage: 'ready' };
-      return drawnAs(listedIn(thingsQuery(), { ...call, about: shopping }), shopping, shown);
+      return listedIn(thingsQuery(), { ...call, about: shopping });
     },
     {
+      source: `buy again ${purchaseId}`,
       ifFailed: `Could not put “${title}” on the list again.`,
     },
   );

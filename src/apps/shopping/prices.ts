@@ -6,7 +6,6 @@ import {
   lineValues,
   type PriceAmount,
   pickedOption,
-  type ShoppingMonth,
   type ShoppingOption,
   type ShoppingThing,
   thingKindLabel,
@@ -20,29 +19,6 @@ export const priceOfCents = (cents: number, currency: string): PriceAmount => ({
   amount: (cents / 100).toFixed(2),
   currency,
 });
-
-/** A month with other plans and purchases, and the sums that this gives. */
-export function withSums(
-  read: ShoppingMonth,
-  left: Pick<ShoppingMonth, 'things' | 'purchases'>,
-): ShoppingMonth {
-  const currency = currencyOf(read.bought);
-  const sum = (prices: (PriceAmount | null)[]) =>
-    prices.reduce(
-      (cents, price) => cents + (price && currencyOf(price) === currency ? centsOf(price) : 0),
-      0,
-    );
-  const paid = ({ purchases }: typeof left) => sum(purchases.map((one) => one.paid));
-  const planned = ({ things }: typeof left) => sum(things.map((one) => one.amount));
-  const moved = (total: PriceAmount, cents: number) =>
-    cents === 0 ? total : priceOfCents(centsOf(total) + cents, currency);
-  return {
-    ...read,
-    ...left,
-    bought: moved(read.bought, paid(left) - paid(read)),
-    planned: moved(read.planned, planned(left) - planned(read)),
-  };
-}
 
 /** "€12", "€12.50" */
 export const formatPrice = (price: PriceAmount) =>

@@ -158,12 +158,9 @@ export interface NewOption {
 /** The name of an option that the user added by its link. */
 export const yourLink = 'Your link';
 
-export type ListedThing = Pick<ShoppingThing, 'title' | 'kind'> &
-  Partial<Pick<ShoppingThing, 'stage'> & Pick<NewThing, 'initial_option'>>;
-
 /** A new thing while it is on its way. */
 export function listedThing(
-  { initial_option: option, ...thing }: ListedThing,
+  { initial_option: option, ...thing }: NewThing,
   uuid: string,
 ): ShoppingThing {
   const now = new Date().toISOString();
@@ -191,10 +188,9 @@ export const listedOption = ({ name, link, shop }: NewOption, uuid: string): Sho
 
 /** A new purchase while it is on its way. */
 export const listedPurchase = (
-  thing_id: ShoppingThing['uuid'],
-  body: PurchaseBody,
+  body: PurchaseBody & Pick<ShoppingPurchase, 'thing_id'>,
   uuid: string,
-): ShoppingPurchase => ({ ...body, uuid, thing_id, account_name: '', expense_id: null });
+): ShoppingPurchase => ({ ...body, uuid, account_name: '', expense_id: null });
 
 /** The server may omit empty lists, but the screens rely on them. */
 export function withAllLists(thing: ShoppingThing): ShoppingThing {

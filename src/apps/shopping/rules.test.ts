@@ -11,7 +11,6 @@ import {
   priceSourceLabel,
   thingPriceToShow,
   thingSummaryLine,
-  withSums,
 } from './prices.ts';
 import {
   type ShoppingMonth,
@@ -208,21 +207,4 @@ test.each([
 ])('a preference from %s with the words %s', (source, words, label) => {
   const preference = { source, words, created_at: '2020-02-03T23:59:00Z' } as ShoppingPreference;
   expect(preferenceSourceLabel(preference)).toBe(label);
-});
-
-test('a month is summed up with what was bought since, and without what was planned for it', () => {
-  const bought = (uuid: string, paid: ReturnType<typeof price>) =>
-    ({ uuid, paid }) as ShoppingPurchase;
-  const month = {
-    bought: price('30.50'),
-    planned: price(20),
-    things: [{ thing_id: 'socks', title: 'Socks', amount: price(20) }],
-    purchases: [bought('a', price('30.50'))],
-  } as ShoppingMonth;
-  const purchases = [...month.purchases, bought('b', price('18.25')), bought('c', price(5, 'USD'))];
-  expect(withSums(month, { things: [], purchases })).toMatchObject({
-    bought: price('48.75'),
-    planned: price('0.00'),
-  });
-  expect(withSums(month, month)).toEqual(month);
 });

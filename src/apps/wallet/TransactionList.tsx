@@ -1,4 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
@@ -32,6 +33,12 @@ export const TransactionList = memo(function TransactionList({
 }: TransactionListProps) {
   const today = useToday();
   const [removed, setRemoved] = useState<WalletTransaction | null>(null);
+  const lastTurn = useRef(0);
+  const offerUndo = useStableCallback((transaction: WalletTransaction, turn: number) => {
+    if (turn < lastTurn.current) return;
+    lastTurn.current = turn;
+    setRemoved(transaction);
+  });
   // Not in its row, which goes to another day with it.
   const [edited, setEdited] = useState<WalletTransaction | null>(null);
   const target = transactions.findIndex(({ ledger_id }) => String(ledger_id) === targetId);
@@ -61,7 +68,7 @@ export const TransactionList = memo(function TransactionList({
                 categories={categories}
                 accountId={accountId}
                 onEdit={setEdited}
-                onRemoved={setRemoved}
+                onRemoved={offerUndo}
               />
             ))}
           </ul>

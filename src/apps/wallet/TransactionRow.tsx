@@ -24,8 +24,11 @@ export interface TransactionRowProps {
   accountId: string;
   onEdit: (transaction: WalletTransaction) => void;
   /** Called when the transaction is gone from the server and from the screen. */
-  onRemoved: (transaction: WalletTransaction) => void;
+  onRemoved: (transaction: WalletTransaction, turn: number) => void;
 }
+
+/** Counts the presses, since their answers may come in another order. */
+let turn = 0;
 
 export const TransactionRow = memo(function TransactionRow({
   transaction,
@@ -35,7 +38,7 @@ export const TransactionRow = memo(function TransactionRow({
   onEdit,
   onRemoved,
 }: TransactionRowProps) {
-  const removing = useRemoveTransaction(transaction, () => onRemoved(transaction));
+  const removing = useRemoveTransaction(transaction, (pressed) => onRemoved(transaction, pressed));
   const { kind, description, shopping_thing_id } = transaction;
   const isTransfer = kind === 'transfer';
   const isIncoming =
@@ -49,8 +52,8 @@ export const TransactionRow = memo(function TransactionRow({
       id={`transaction-${transaction.ledger_id}`}
       // It goes at the press, and is back if it can't be removed. Until then it is only hidden: in a removed
       // row, the focus would go to the next one, not to "Undo".
-      className={classes(styles.row, transaction.isRemoved && styles.removed)}
-      inert={transaction.isRemoved || isUnsaved(transaction.ledger_id)}
+      className={classes(styles.row, removing.isPending && styles.removed)}
+      inert={removing.isPending || isUnsaved(transaction.ledger_id)}
     >
       <Icon
         className={classes(styles.icon, isIncoming && styles.incoming)}
@@ -86,7 +89,7 @@ export const TransactionRow = memo(function TransactionRow({
       />
       <MoreMenu label={`Actions for ${description}`}>
         <MenuItem onSelect={() => onEdit(transaction)}>Edit transaction</MenuItem>
-        <MenuItem danger onSelect={() => removing.mutate()}>
+        <MenuItem danger onSelect={() => removing.mutate(++turn)}>
           Remove transaction
         </MenuItem>
       </MoreMenu>

@@ -10,7 +10,7 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { AccountsAndGoals } from './AccountsAndGoals.tsx';
-import { useNewInWallet, useWalletData } from './client.ts';
+import { useNewInWallet, useTransactions, useWalletData } from './client.ts';
 import { NewWalletAccountDialog } from './NewWalletAccountDialog.tsx';
 import { QuickTransactionForm } from './QuickTransactionForm.tsx';
 import { findTransactions, type WalletData } from './records.ts';
@@ -104,7 +104,8 @@ function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void
 
 /** The transactions of one account or of all, with a search box. */
 function FoundTransactions({ data, accountId }: { data: WalletData; accountId: string }) {
-  const { transactions, accounts, categories } = data;
+  const { accounts, categories } = data;
+  const transactions = useTransactions() ?? data.transactions;
   const { hash } = useLocation();
   const [typed, setTyped] = useState('');
   // The list updates at low priority, so typing never waits for it.

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -15,34 +16,29 @@ import {
   type WalletCategory,
   type WalletData,
   type WalletTransaction,
-  withTransaction,
-  withTransactions,
 } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
 const walletUrl = '/api/v1/wallet';
 const transactionsUrl = `${walletUrl}/transactions`;
 
-/** The whole wallet in one request, as the user has left it. Every save refetches it. */
-export const useWalletData = () => useAsLeft(walletQuery(), walletAsLeft, transactionsUrl);
+/** The whole wallet in one request. Every save refetches it. */
+export const useWalletData = () => useQuery(walletQuery());
 
-function walletAsLeft(wallet: WalletData, { changed, added, isRemoved }: OnTheirWay): WalletData {
-  const { transactions, accounts } = wallet;
-  const moved = added<TransactionEntry>(transactionsUrl, transactions).map(({ id, values }) =>
+/** Its transactions as the user has left them. Balances and sums are those of `useWalletData`: as read. */
+export const useTransactions = () =>
+  useAsLeft(walletQuery(), walletAsLeft, transactionsUrl).data?.transactions;
+
+function walletAsLeft(wallet: WalletData, { list }: OnTheirWay): WalletData {
+  const { accounts } = wallet;
+  const transactions = list<UnsavedTransaction, TransactionEntry>(wallet.transactions, {
+    at: transactionsUrl,
+    pathOf: (one) => transactionPath(one.ledger_id),
     // Only a read tells its ledger id.
-    listedTransaction({ ...values, id, ledger_id: `new-${id}`, shopping_thing_id: null }, accounts),
-  );
-  const inPlace = transactions.flatMap((one) => {
-    const path = transactionPath(one.ledger_id);
-    const left = changed<UnsavedTransaction>(one, path);
-    if (left && isRemoved(path)) return { ...one, isRemoved: true };
-    if (left === one) return one;
-    const listed = left && listedTransaction(left, accounts);
-    if (listed?.timestamp === one.timestamp) return listed;
-    if (listed) moved.push(listed);
-    return [];
+    made: ({ id, values }) => ({ ...values, id, ledger_id: `new-${id}`, shopping_thing_id: null }),
   });
-  return withTransactions(wallet, moved.reduce(withTransaction, inPlace));
+  if (transactions === wallet.transactions) return wallet;
+  return { ...wallet, transactions: transactions.map((one) => listedTransaction(one, accounts)) };
 }
 
 /** What is on its way into a part of the wallet. It can be chosen only once the server has it. */
@@ -155,12 +151,14 @@ const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
   category_id: transaction.category_id ?? undefined,
 });
 
+/** `mutate` takes the number of the press, for `onSaved`. */
 export const useRemoveTransaction = (
   { ledger_id: id, description }: WalletTransaction,
-  onSaved: () => void,
+  onSaved: (turn: number) => void,
 ) =>
-  useWalletSave(() => remove(transactionPath(id)), {
+  useWalletSave<number>(() => remove(transactionPath(id)), {
     onSaved,
+    source: `remove ${transactionPath(id)}`,
     ifFailed: `Could not remove “${description}”.`,
   });
 

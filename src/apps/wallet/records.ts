@@ -56,8 +56,6 @@ export interface WalletTransaction {
   category_id: number | null;
   /** The thing in Shopping that was bought. */
   shopping_thing_id: number | string | null;
-  /** While it is being removed: no sum has it any more. */
-  isRemoved?: boolean;
 }
 
 /** A transaction as it is sent. */
@@ -133,7 +131,7 @@ export function summariseWallet(
   // transactions can be excluded by comparing text.
   const earliest = addDays(`${month}-01`, -2);
   const ofMonth = transactions.filter(
-    (one) => !one.isRemoved && one.timestamp >= earliest && transactionDay(one).startsWith(month),
+    (one) => one.timestamp >= earliest && transactionDay(one).startsWith(month),
   );
   const moved = (currency: string, kind: TransactionKind) =>
     sum(ofMonth.filter((one) => one.kind === kind && isIn(currency, one.amount)).map(amountOf));
@@ -175,41 +173,6 @@ export function listedTransaction(
   return { ...sent, amount: money, destination_id, category_id };
 }
 
-/** Puts a transaction where the server will list it: before the others of its day. */
-export function withTransaction(
-  listed: readonly WalletTransaction[],
-  one: WalletTransaction,
-): WalletTransaction[] {
-  const time = Date.parse(one.timestamp);
-  const place = listed.findIndex((other) => Date.parse(other.timestamp) <= time);
-  return listed.toSpliced(place === -1 ? listed.length : place, 0, one);
-}
-
-/** The wallet with its transactions as the user has left them, and the balances that this gives. */
-export function withTransactions(read: WalletData, transactions: WalletTransaction[]): WalletData {
-  const listed = new Set(read.transactions);
-  const left = new Set(transactions.filter((one) => !one.isRemoved));
-  const cents = new Map<WalletAccount['id'] | null, number>();
-  const count = (sign: 1 | -1) => (one: WalletTransaction) => {
-    const { account_id, destination_id, kind, amount } = one;
-    const moved = sign * centsOf(amount);
-    cents.set(account_id, (cents.get(account_id) ?? 0) + (kind === 'income' ? moved : -moved));
-    cents.set(destination_id, (cents.get(destination_id) ?? 0) + moved);
-  };
-  [...left].filter((one) => !listed.has(one)).forEach(count(1));
-  read.transactions.filter((one) => !left.has(one)).forEach(count(-1));
-  const balanceOf = (account: WalletAccount['id'], balance: WalletAmount): WalletAmount => {
-    const moved = cents.get(account);
-    return moved ? { ...balance, amount: ((centsOf(balance) + moved) / 100).toFixed(2) } : balance;
-  };
-  return {
-    ...read,
-    transactions,
-    accounts: read.accounts.map((one) => ({ ...one, balance: balanceOf(one.id, one.balance) })),
-    goals: read.goals.map((one) => ({ ...one, balance: balanceOf(one.account_id, one.balance) })),
-  };
-}
-
 /** The accounts that money can be transferred to from `source`. */
 export function transferDestinations(
   accounts: readonly WalletAccount[],
@@ -234,6 +197,4 @@ const isIn = (currency: string, money: WalletAmount) => money.currency_code === 
 
 /** Adds up whole cents, so that rounding errors don't accumulate. */
 const sum = (amounts: readonly WalletAmount[]) =>
-  amounts.reduce((cents, amount) => cents + centsOf(amount), 0) / 100;
-
-const centsOf = ({ amount }: WalletAmount) => Math.round(Number(amount) * 100);
+  amounts.reduce((cents, { amount }) => cents + Math.round(Number(amount) * 100), 0) / 100;

@@ -19,7 +19,7 @@ import { DayButton } from './DayButton.tsx';
 import { PurchaseRow } from './PurchaseRow.tsx';
 import styles from './ThingPurchases.module.css';
 
-/** The page content for a thing that was bought. */
+/** The page content for a thing that was bought, and what is seen of that while it is on its way. */
 export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
   const last = thing.purchases.at(-1);
   if (!last) return null;
@@ -112,7 +112,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
       <div>
         <Button
           variant="ghost"
-          loading={again}
+          busy={again.isPending}
           onClick={() => again.mutateAndOpen(undefined, ({ uuid }) => navigate(thingPath(uuid)))}
         >
           <Repeat size={16} aria-hidden="true" />

@@ -5,6 +5,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
+import { useIsBeingBought } from '../client.ts';
 import look from '../look.module.css';
 import { formatPrice } from '../prices.ts';
 import { pickedOption, type ShoppingThing, shortDate } from '../records.ts';
@@ -25,6 +26,7 @@ export function WaitingQuestions({
 }) {
   const [asked, setAsked] = useState<ShoppingThing>();
   const now = useNow();
+  const isBeingBought = useIsBeingBought();
   const isStill = (thing: ShoppingThing) => Number(thing.waiting_question === 'still');
   const waiting = things
     .filter((thing) => thing.waiting_question)
@@ -37,7 +39,12 @@ export function WaitingQuestions({
             const [question, detail] = questionTexts(thing, now);
             return (
               <li key={thing.uuid}>
-                <button type="button" className={look.row} onClick={() => setAsked(thing)}>
+                <button
+                  type="button"
+                  className={look.row}
+                  inert={isBeingBought(thing)}
+                  onClick={() => setAsked(thing)}
+                >
                   <span className={look.texts}>
                     <strong>{question}</strong>
                     <span className={classes(look.muted, styles.detail)}>{detail}</span>

@@ -10,7 +10,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { BoughtDialog } from '../buying/BoughtDialog.tsx';
 import { ThingPurchases } from '../buying/ThingPurchases.tsx';
-import { useMoveThing, useShoppingThing } from '../client.ts';
+import { useIsBeingBought, useMoveThing, useShoppingThing } from '../client.ts';
 import look from '../look.module.css';
 import { AddOptionDialog } from '../options/AddOptionDialog.tsx';
 import { type ShoppingThing, shownOption } from '../records.ts';
@@ -58,11 +58,16 @@ function Thing({ thing }: { thing: ShoppingThing }) {
   const close = () => setDialog(undefined);
   const isNeed = thing.kind === 'need';
   const isBought = thing.stage === 'bought';
+  const isBeingBought = useIsBeingBought()(thing);
   const actsInHeader = useWideScreen() && isNeed && !isBought;
   const product = isNeed ? undefined : shownOption(thing);
   const question = thing.top_question;
 
-  const boughtIt = <Button onClick={() => setDialog('bought')}>Bought it</Button>;
+  const boughtIt = (
+    <Button busy={isBeingBought} onClick={() => setDialog('bought')}>
+      Bought it
+    </Button>
+  );
   const researchInChat = (
     <Button variant="link" onClick={() => research()}>
       <MessageCircle size={16} aria-hidden="true" />
@@ -89,9 +94,8 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         onEdit={() => setDialog('edit')}
       />
       <SaveFailure saving={move}>Could not save.</SaveFailure>
-      {isBought ? (
-        <ThingPurchases thing={thing} />
-      ) : (
+      {(isBought || isBeingBought) && <ThingPurchases thing={thing} />}
+      {!isBought && (
         <>
           {question && (
             <button
