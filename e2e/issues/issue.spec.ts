@@ -143,6 +143,23 @@ test('sub-issues and links are added, and a new note is linked at the second att
   expect(pages).toHaveLength(1);
 });
 
+test('a new note that had to wait for the network is linked too, though the page was closed', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-21');
+  await page.locator('summary', { hasText: 'Links' }).click();
+  await button(page, 'Add link').click();
+  const create = page.getByRole('menuitem', { name: 'New note' });
+  await create.waitFor();
+  await page.context().setOffline(true);
+  await create.click();
+  await expect(region(page, 'Links').getByRole('listitem')).toHaveCount(1);
+  await page.goto('about:blank');
+  await page.context().setOffline(false);
+  await page.goto('/issues/FLAT-21');
+  await expect(region(page, 'Links').getByRole('link')).toHaveAttribute('href', /\/notes\//);
+});
+
 test('what is added without a network is there at the press, and stands there once', async ({
   signedIn: page,
 }) => {

@@ -88,7 +88,7 @@ const treeScope = 'notes-moves';
 const createNote = sender(
   'notes/create',
   async (sent: NewNote & { space: string }, memory, once) => {
-    const { space, parentId, title, begunAs } = sent;
+    const { space, parentId, title, begunAs, linkedAt } = sent;
     const newPage = {
       url: newNotesPath(space),
       data: { parent_id: parentId },
@@ -103,6 +103,8 @@ const createNote = sender(
     if (begunAs || !title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);
+    const data = { note_id: page.id, title: saved.title };
+    if (linkedAt) await once('link', () => createRecord({ url: linkedAt, data }, memory));
     return { ...page, name: saved.title };
   },
 );

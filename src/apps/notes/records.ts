@@ -25,6 +25,8 @@ export interface NewNote {
   title?: string | undefined;
   /** The id that it has on this device until then. */
   begunAs?: string;
+  /** The list in which another app keeps its link to the page. */
+  linkedAt?: string;
 }
 
 /** The editable parts of a page. */

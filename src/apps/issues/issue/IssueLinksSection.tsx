@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
-import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
+import { notePath } from '#/apps/notes/shared/client.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -20,7 +20,7 @@ import { Identifier, IssueStatusIcon, Tag, TypeIcon } from '../marks.tsx';
 import type { Issue } from '../records.ts';
 import { issueStatusTitle } from '../statuses.ts';
 import { AddLinkDialog } from './AddLinkDialog.tsx';
-import { useIssueLinks, useLinkNote, useNoteLinks, useRemoveFromIssue } from './client.ts';
+import { useIssueLinks, useNewNoteOf, useNoteLinks, useRemoveFromIssue } from './client.ts';
 
 /** Links to other issues and to pages of Notes. With `notesOnly`, the pages come first. */
 export function IssueLinksSection({
@@ -33,12 +33,19 @@ export function IssueLinksSection({
   const { statuses, issues } = useIssuesLayout();
   const links = useIssueLinks(issue, issues);
   const [adding, setAdding] = useState<'issue' | 'note'>();
-  const newNote = useNewNote(issue);
+  const navigate = useNavigate();
+  const { creating, url, made } = useNewNoteOf(issue);
+  const createNote = () =>
+    creating.mutateAndOpen({ parentId: null, title: issue.name, linkedAt: url }, ({ id }) =>
+      navigate(notePath(id)),
+    );
   const notes = useNoteLinks(issue);
-  const noteLinks = notes.data && [...notes.data, ...newNote.coming];
+  const isComing = creating.isPending && !notes.data?.some(({ note_id }) => note_id === made);
+  const coming = { id: -1, note_id: '', title: issue.name };
+  const noteLinks = notes.data && isComing ? [...notes.data, coming] : notes.data;
   const newNoteFailure = useFailureText(
-    newNote.writes,
-    newNote.retry ? 'Could not link the new note.' : 'Could not create a note.',
+    creating,
+    made ? 'Could not link the new note.' : 'Could not create a note.',
   );
   const failure = links.error ?? notes.error;
   const isEmpty = links.data?.length === 0 && noteLinks?.length === 0;
@@ -69,13 +76,15 @@ export function IssueLinksSection({
           >
             <MenuItem onSelect={() => setAdding('issue')}>Link a related issue</MenuItem>
             <MenuItem onSelect={() => setAdding('note')}>Link a note</MenuItem>
-            <MenuItem busy={newNote.writes} onSelect={newNote.create}>
+            <MenuItem busy={creating} onSelect={createNote}>
               New note
             </MenuItem>
           </Menu>
         </div>
         {newNoteFailure && (
-          <Failure action={newNote.retry && { label: 'Retry linking note', run: newNote.retry }}>
+          <Failure
+            action={made !== undefined && { label: 'Retry linking note', run: creating.again }}
+          >
             {newNoteFailure}
           </Failure>
         )}
@@ -120,21 +129,6 @@ export function IssueLinksSection({
       </section>
     </CollapsibleSection>
   );
-}
-
-/** Creates a page for the issue, links and opens it. Retrying a failed link uses the same page. */
-function useNewNote(issue: Issue) {
-  const navigate = useNavigate();
-  const linking = useLinkNote(issue);
-  const creating = useCreateNote(({ id, name }) =>
-    linking.mutateAndOpen({ note_id: id, title: name }, () => navigate(notePath(id))),
-  );
-  return {
-    create: () => creating.mutate({ parentId: null, title: issue.name }),
-    retry: linking.error ? linking.again : undefined,
-    writes: [creating, linking],
-    coming: creating.isPending ? [{ id: -1, note_id: '', title: issue.name }] : [],
-  };
 }
 
 interface LinkRowProps {

@@ -3,10 +3,13 @@
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { idOf } from '#/api/recognition.ts';
+import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
+import { useNewNote } from '#/apps/notes/shared/client.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
@@ -124,6 +127,14 @@ export const useNoteLinks = (issue: Issue) =>
 
 export const useLinkNote = (issue: Issue, form?: SavedForm) =>
   useAddTo<NewNoteLink>(listPath(issue, 'note-links'), { form });
+
+/** A new page of Notes that is linked to the issue; `made` is its id once it is there. */
+export function useNewNoteOf(issue: Issue) {
+  const creating = useNewNote({ changes: [['notes'], issuesKey] });
+  const { parts = [] } = creating.lastSave ? factsOf(creating.lastSave).memory : {};
+  const url = issuesUrl(listPath(issue, 'note-links'));
+  return { creating, url, made: idOf(parts[0]?.answer) };
+}
 
 type NewComment = Pick<IssueComment, 'body' | 'reply_to_id'>;
 
