@@ -1,4 +1,5 @@
 import { type FocusEvent, useState } from 'react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import type { Edit } from '#/api/merging.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
@@ -84,9 +85,10 @@ function Field<Fields extends object>({
     return time ? `Saved ${time}` : '';
   };
   const hasFailed = failure !== undefined && !typing.isUnsent;
+  const canRetry = hasFailed && !isHopeless(saving.error);
   // What could not be saved is sent once more when the field is left. That is no answer to a question.
   const sendAgain = () => {
-    if (hasFailed) saving.mutateAsync(saving.variables, { isAsked: false }).catch(() => {});
+    if (canRetry) saving.mutateAsync(saving.variables, { isAsked: false }).catch(() => {});
   };
   const whole = {
     onBlur: ({ currentTarget, relatedTarget }: FocusEvent) => {
@@ -107,7 +109,7 @@ function Field<Fields extends object>({
         <span role="status" className={hasFailed ? look.danger : look.subtle}>
           {status()}
         </span>
-        {hasFailed && (
+        {canRetry && (
           <Button variant="ghost" size="sm" onClick={saving.again}>
             Retry
           </Button>

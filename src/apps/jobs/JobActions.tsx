@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -24,8 +25,9 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   const moving = useMovingRoles();
   const [dialogOpen, setDialogOpen] = useState(false);
   const reason = useFailureText(action, 'Could not save the action.');
+  const retry = isHopeless(action.error) ? undefined : action.again;
   const failure = reason && (
-    <Failure action={{ label: 'Retry', run: action.again }}>{reason}</Failure>
+    <Failure action={retry && { label: 'Retry', run: retry }}>{reason}</Failure>
   );
   const actions = {
     run: action.mutate,
@@ -39,7 +41,7 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
     <JobActionsContext value={actions}>
       {children}
       {reason && !dialogOpen && (
-        <StayingFailure onRetry={action.again} onDismiss={action.reset}>
+        <StayingFailure onRetry={retry} onDismiss={action.reset}>
           {reason}
         </StayingFailure>
       )}

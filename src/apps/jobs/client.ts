@@ -336,6 +336,7 @@ export const storedCompany = (company: JobCompany) => storedAt(companyPath(compa
 export const useDeleteCompany = ({ uuid, name }: JobCompany) =>
   useJobsSave(() => remove(at(companyPath(uuid))), {
     deletes: jobsQuery(companyPath(uuid)).queryKey,
+    source: `delete ${companyPath(uuid)}`,
     ifFailed: `Could not delete ${name}.`,
   });
 
@@ -385,7 +386,9 @@ function useMovedCompanies() {
 
 export type CompanyMove = readonly [company: Pick<ListedCompany, 'uuid' | 'shelf'>, move: Move];
 
-export const useMoveCompanies = (options?: { waitsForReads: false }) =>
+export const useMoveCompanies = (
+  options?: Pick<SaveOptions<readonly CompanyMove[]>, 'waitsForReads' | 'source'>,
+) =>
   useJobsSave(
     (moves: readonly CompanyMove[]) =>
       moveCompanies({

@@ -160,7 +160,11 @@ function RemoveCompany({ company }: OfCompany) {
       {asking && <p>Delete {company.name} from your saved companies?</p>}
       <div className={look.row}>
         {asking && (
-          <Button variant="danger" busy={remove} onClick={() => remove.mutate(undefined, leave)}>
+          <Button
+            variant="danger"
+            busy={remove.isPending}
+            onClick={() => remove.mutate(undefined, leave)}
+          >
             Delete company
           </Button>
         )}

@@ -21,11 +21,13 @@ interface CompanyShelvingBlockProps {
 
 /** A list of companies: the user ticks some and moves them to one of the offered shelves. */
 export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvingBlockProps) {
-  const { move, busy, saved, feedback } = useJobsReply(reply);
+  const { move, busy, saved, feedback } = useJobsReply(reply, block.title);
   const rules = useRules(Boolean(block.rule_uuid));
   const [ticks, setTicks] = useState<Record<string, boolean>>({});
 
-  const summary = saved ?? shelvingSummary(block, companies, reply.later ?? []);
+  // The companies are drawn on the shelves to which they are being moved.
+  const found = busy ? undefined : shelvingSummary(block, companies, reply.later ?? []);
+  const summary = saved ?? found;
   if (summary) {
     return (
       <>

@@ -1,6 +1,5 @@
 import { useFailureText } from '#/api/failureView.ts';
 import { useWork } from '#/api/useSave.ts';
-import { useIsBusy } from '#/api/waiting.ts';
 import type { CompanyTrackingCardProps } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { type CompanyMove, useMoveCompanies } from '../client.ts';
@@ -11,8 +10,8 @@ const notSent = 'Saved in Jobs. Could not send your reply.';
 
 export type JobsReply = Omit<CompanyTrackingCardProps, 'block'>;
 
-/** Saves a card's choices in Jobs, then sends a reply to the chat. */
-export function useJobsReply({ send, disabled }: JobsReply) {
+/** Saves a card's choices in Jobs, then sends a reply to the chat. `card` names it. */
+export function useJobsReply({ send, disabled }: JobsReply, card: string) {
   const sending = useWork(
     async (text: string) => {
       if (!(await send?.(text))) throw new Error(notSent);
@@ -20,7 +19,7 @@ export function useJobsReply({ send, disabled }: JobsReply) {
     { changes: [] },
   );
   // The reply need not wait for the catalogue.
-  const moving = useMoveCompanies({ waitsForReads: false });
+  const moving = useMoveCompanies({ waitsForReads: false, source: `moves of ${card}` });
   const failure = useFailureText(sending, notSent);
   return {
     /** The reply is sent even if the user has left the chat by then. */
@@ -30,7 +29,8 @@ export function useJobsReply({ send, disabled }: JobsReply) {
         () => {},
       );
     },
-    busy: useIsBusy(moving, sending),
+    /** Also while it waits for the network: the reply is sent only once. */
+    busy: moving.isPending || sending.isPending,
     /** The reply about what this card has saved. */
     saved: sending.variables,
     feedback: (
