@@ -227,6 +227,37 @@ for (const line of ['slow', 'missing', 'refusing'])
     await expect.poll(saved).toMatchObject([{ name: 'Calm', pleasant: true, order: 3 }]);
   });
 
+test('the name of a new feeling is replaced by what is typed @phone', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/health/feelings/setup');
+  await page.getByRole('button', { name: 'Add a feeling' }).tap();
+  const name = page.getByLabel('Name', { exact: true });
+  await name.tap();
+  await page.keyboard.type('Calm');
+  await expect(name).toHaveValue('Calm');
+});
+
+test('a word about a day that has no answer yet stays until it is saved, also if another device answers', async ({
+  signedIn: page,
+}) => {
+  const day = '/health/feelings/days/2026-03-09';
+  const note = page.getByLabel('Note on the day');
+  await page.goto('/health/feelings');
+  await note.fill('A walk by the sea');
+  await note.blur();
+  await requestElsewhere(page, `PUT ${day}`, { value: 90, note: null });
+  await page.reload();
+  await expect(page.getByRole('slider', { name: 'The day overall' })).toHaveValue('90');
+  await expect(note).toHaveValue('A walk by the sea');
+  await expect(page.getByText('Move the bar to keep your note with the day.')).toBeVisible();
+  await note.press('Enter');
+  await expect
+    .poll(() => requestElsewhere(page, `GET ${day}`))
+    .toMatchObject({ overall: { value: 90, note: 'A walk by the sea' } });
+  await expect(page.getByText('Move the bar to keep your note with the day.')).toBeHidden();
+});
+
 test('an unanswered reminder is paused, and stays on the page until it is set again', async ({
   signedIn: page,
   moveClocks,

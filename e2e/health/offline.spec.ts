@@ -35,6 +35,7 @@ test('offline changes are sent in order, even if the window was closed @everywhe
   await add(page);
   await page.getByRole('button', { name: '3 coffees' }).click();
   await page.getByRole('button', { name: '2 coffees' }).click();
+  await expect(page.getByRole('button', { name: '2 coffees', pressed: true })).toBeVisible();
   await expect(page.getByRole('button', { name: '3 coffees', pressed: false })).toBeVisible();
 
   await page.goto('about:blank');
@@ -273,11 +274,12 @@ test('feelings pressed offline are all kept, and open nothing by themselves late
   await expect(page.getByText(promise)).toBeVisible();
   await feeling('Grateful').click();
   await expect(page.getByText(`${promise} (2 changes)`)).toBeVisible();
-  await expect(page.getByText('4 pressed')).toBeVisible();
+  const moments = page.getByRole('region', { name: 'Moments' });
+  await expect(moments).toContainText(/Calm.*Grateful/s);
 
   await page.context().setOffline(false);
-  const moments = page.getByRole('region', { name: 'Moments' });
-  await expect(moments).toContainText(/Calm.*Grateful|Grateful.*Calm/s);
+  await expect(page.getByText('4 pressed')).toBeVisible();
+  await expect(moments).toContainText(/Calm.*Grateful/s);
   await expect(page.getByText(promise)).toBeHidden();
   await expect(page).toHaveURL('/health/feelings');
 

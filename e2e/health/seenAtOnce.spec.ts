@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
 import { requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
@@ -84,6 +85,9 @@ test('a feeling, a new tag and a new symptom are there at their press, also offl
   await expect(moments).toHaveCount(before + 1);
   await goOnline(page);
   await expect(moments).toHaveCount(before + 1);
+  const { tags } = await requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup');
+  expect(tags.map(({ label }) => label)).toContain('Ferry');
+  expect(tags.map(({ label }) => label)).not.toContain('New tag');
 
   await page.goto('/symptoms');
   await page.getByLabel('New symptom').waitFor();

@@ -1,5 +1,5 @@
 import { nextFrame } from '#/platform/nextFrame.ts';
-import { focusFirstText } from './firstText.ts';
+import { firstFieldIn, focusFirstText } from './firstText.ts';
 import { hasTouchScreen } from './useDeviceClass.ts';
 
 /** A `ref` that scrolls a new element into view. */
@@ -36,8 +36,12 @@ export function takeFreeFocus(part: HTMLElement | null): void {
 /** The same for something new that already has a name: what is typed next replaces it. */
 export function takeNewName(part: HTMLElement | null): void {
   takeFreeFocus(part);
-  const name = document.activeElement;
-  if (name instanceof HTMLInputElement && part?.contains(name)) name.select();
+  const name = part && firstFieldIn(part);
+  if (!(name instanceof HTMLInputElement)) return;
+  const given = name.value;
+  if (name === document.activeElement) name.select();
+  // On a touch screen, it takes the focus only when it is pressed.
+  else name.addEventListener('click', () => name.value === given && name.select(), { once: true });
 }
 
 /** A `ref` that focuses an element which replaces the focused control. */

@@ -1,14 +1,16 @@
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { change, create, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { listedIn, setting } from '#/api/senders.ts';
+import { drawnAs, listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
-
 import {
   eventPath,
   getHealth,
+  healthApiBase,
   healthEventQuery,
   healthQuery,
   healthUrl,
@@ -20,6 +22,7 @@ import {
   useHealthSave,
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
+import { dayAsLeft, latestAsLeft, setupAsLeft } from './drawn.ts';
 import {
   type FeelingDay,
   type FeelingLevel,
@@ -36,27 +39,32 @@ import {
   whyOf,
   withDefinition,
 } from './records.ts';
+import { itemPath, listPath, readingsPath } from './serverPaths.ts';
 
 const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
 
 const setupQuery = () => healthQuery<FeelingsSetup>('/feelings/setup');
-export const useFeelingsSetup = () => useQuery(setupQuery());
+export const useFeelingsSetup = () => useAsLeft(setupQuery(), setupAsLeft, healthApiBase);
 export const getFeelingsSetup = () => getHealth<FeelingsSetup>('/feelings/setup');
 
 /** The newest reading of each level. */
-export const useLatestFeelings = () => useHealthQuery<LevelReading[]>('/feelings/latest');
+export const useLatestFeelings = () =>
+  useAsLeft(healthQuery<LevelReading[]>('/feelings/latest'), latestAsLeft, healthApiBase);
 
 const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
+/** The same with what was pressed; the set-up has the names of the feelings. */
+export function useDrawnDay(day: FeelingDay, setup: FeelingsSetup): FeelingDay {
+  const draw = useCallback(
+    (read: FeelingDay, onTheirWay: OnTheirWay) => dayAsLeft(read, setup, onTheirWay),
+    [setup],
+  );
+  return useAsLeft(feelingsDayQuery(day.date), draw, healthApiBase).data ?? day;
+}
 export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day), inZone());
 
 export const useFeelingsReminders = () =>
   useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
-
-export const listPath = (kind: SetupKind | 'moments') =>
-  kind === 'feelings' ? '/feelings' : serverPath`/feelings/${kind}`;
-export const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
-  listPath(kind) + serverPath`/${uuid}`;
 
 /** Where a day lists its moments, or the readings of its levels. */
 const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
@@ -134,7 +142,7 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
       listedIn(
         feelingsDayQuery(day),
         create<LevelReading>({
-          url: healthUrl('/feelings/readings'),
+          url: healthUrl(readingsPath),
           data: { level_uuid, value, ...(at && { at }) },
           pressedAt: 'at',
           listed: listedOn(at ?? Date.now(), 'levels.dots'),
@@ -211,9 +219,12 @@ export const useSetupChanges = (setup: FeelingsSetup) =>
 
 export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
   useHealthSave<void>(
-    // No removal: it stays in the set-up, archived.
-    () =>
-      setting(request({ url: healthUrl(itemPath(kind, uuid)), method: 'DELETE' }), ['archived']),
+    () => {
+      // No removal: it stays in the set-up, archived.
+      const url = healthUrl(itemPath(kind, uuid));
+      const archiving = setting(request({ url, method: 'DELETE' }), ['archived']);
+      return drawnAs(archiving, url, { archived: true });
+    },
     { scope: setupScope },
   );
 

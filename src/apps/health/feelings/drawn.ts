@@ -1,27 +1,28 @@
-import type { Edit } from '#/api/merging.ts';
-import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { isSame } from '#/api/isSame.ts';
+import { type Addition, newLast, type OnTheirWay } from '#/api/useOnTheirWay.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { eventPath, healthUrl } from '../client.ts';
 import type { LevelReading } from '../records.ts';
-import { itemPath, listPath, type NewReading } from './client.ts';
-import {
-  arrivals,
-  type DefinitionOf,
-  type FeelingDay,
-  type FeelingLevel,
-  type FeelingMoment,
-  type FeelingsSetup,
-  type MomentDraft,
-  type MomentWhy,
-  type NewDefinition,
-  type SetupKind,
+import type {
+  DefinitionOf,
+  FeelingDay,
+  FeelingMoment,
+  FeelingsSetup,
+  MomentDraft,
+  MomentWhy,
+  NewDefinition,
+  SetupKind,
 } from './records.ts';
+import { itemPath, listPath, readingsPath } from './serverPaths.ts';
 
-/** A day with the feelings, levels and answers as they were pressed. */
-export function useDrawnDay(day: FeelingDay, { feelings, tags }: FeelingsSetup): FeelingDay {
-  const { list, sent } = useOnTheirWay();
+/** A day with the feelings and levels as they were pressed. Its counts are the server's. */
+export function dayAsLeft(
+  day: FeelingDay,
+  { feelings, tags }: FeelingsSetup,
+  { list }: OnTheirWay,
+): FeelingDay {
   const isOfDay = (at: string) => toIsoDate(at) === day.date;
-  const moments = list<FeelingMoment, MomentDraft>(day.moments, {
+  const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
     at: healthUrl(listPath('moments')),
     pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
     made({ id: uuid, values, pressedAt }) {
@@ -30,65 +31,59 @@ export function useDrawnDay(day: FeelingDay, { feelings, tags }: FeelingsSetup):
       const why = { tags: [], note: null, level_points: [] };
       return feeling && isOfDay(at) ? { uuid, at, arrived: 'pressed', feeling, ...why } : undefined;
     },
-    inOrder: (one, other) => Date.parse(one.at) - Date.parse(other.at),
-  });
-  const withWhy = (moment: FeelingMoment): FeelingMoment => {
-    const [edit] = sent<Partial<Edit<MomentWhy>>>(healthUrl(eventPath(moment.uuid))).slice(-1);
-    const chosen = edit?.to && tags.filter(({ uuid }) => edit.to?.tag_uuids.includes(uuid));
-    return chosen ? { ...moment, tags: chosen } : moment;
-  };
-  const readings = useReadingsOnTheirWay().filter(({ started_at }) => isOfDay(started_at));
-  const lastValue = (level: FeelingLevel) =>
-    readings.findLast(({ details }) => details.level_uuid === level.uuid)?.details.value;
-  const counts = { ...day.counts };
-  for (const arrived of arrivals) {
-    const countIn = (all: FeelingMoment[]) => all.filter((one) => one.arrived === arrived).length;
-    counts[arrived] += countIn(moments) - countIn(day.moments);
-  }
-  return {
+    inOrder: newLast,
+  }).map(({ tag_uuids, levels: _, ...moment }) =>
+    tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
+  );
+  const withNew = (readings: LevelReading[], level: { uuid: string }) =>
+    list<LevelReading, SentReading>(readings, {
+      at: healthUrl(readingsPath),
+      made: (sent) =>
+        sent.values.level_uuid === level.uuid && isOfDay(timeOf(sent))
+          ? readingOf(sent)
+          : undefined,
+      inOrder: newLast,
+    });
+  const left = {
     ...day,
-    counts,
-    moments: moments.map(withWhy),
-    levels: day.levels.map((picture) => {
-      const own = readings.filter(({ details }) => details.level_uuid === picture.level.uuid);
-      return own.length > 0 ? { ...picture, dots: [...picture.dots, ...own] } : picture;
-    }),
+    moments,
+    levels: day.levels.map((one) => ({ ...one, dots: withNew(one.dots, one.level) })),
     once_a_day: day.once_a_day.map(({ level, value }) => ({
       level,
-      value: lastValue(level) ?? value,
+      value: withNew([], level).at(-1)?.details.value ?? value,
     })),
   };
+  return isSame(left, day) ? day : left;
 }
 
-/** Oldest first. */
-export const useReadingsOnTheirWay = () =>
-  useOnTheirWay().list<LevelReading, NewReading & { level_uuid: string }>([], {
-    at: healthUrl('/feelings/readings'),
-    made: ({ id: uuid, values: { level_uuid, value, at }, pressedAt }) => ({
-      ...{ uuid, type: 'level', revision: 0, source: 'app', ended_at: null },
-      started_at: at ?? new Date(pressedAt).toISOString(),
-      details: { level_uuid, value, arrived: 'pressed' },
-    }),
-    inOrder: (one, other) => Date.parse(one.started_at) - Date.parse(other.started_at),
-  });
+interface SentReading {
+  level_uuid: string;
+  value: number;
+  at?: string;
+}
+
+const timeOf = ({ values, pressedAt }: Addition<SentReading>) =>
+  values.at ?? new Date(pressedAt).toISOString();
+
+const readingOf = (sent: Addition<SentReading>): LevelReading => ({
+  ...{ uuid: sent.id, type: 'level', revision: 0, source: 'app', ended_at: null },
+  started_at: timeOf(sent),
+  details: { level_uuid: sent.values.level_uuid, value: sent.values.value, arrived: 'pressed' },
+});
+
+/** The newest readings of all levels: new ones stand before the last of their level. */
+export const latestAsLeft = (read: LevelReading[], { list }: OnTheirWay): LevelReading[] =>
+  list<LevelReading, SentReading>(read, { at: healthUrl(readingsPath), made: readingOf });
 
 /** The set-up as it was left, with what was added, changed or archived. */
-export function useDrawnSetup(setup: FeelingsSetup): FeelingsSetup {
-  const { list, sent } = useOnTheirWay();
-  const drawn = <Kind extends SetupKind>(kind: Kind) => {
-    const pathOf = ({ uuid }: { uuid: string }) => healthUrl(itemPath(kind, uuid));
-    const all = list<DefinitionOf<Kind>, NewDefinition<Kind>>(
-      [...setup[kind]] as DefinitionOf<Kind>[],
-      {
-        at: healthUrl(listPath(kind)),
-        pathOf,
-        made: ({ id, values }) => ({ ...values, uuid: id }) as DefinitionOf<Kind>,
-        inOrder: newLast,
-      },
-    );
-    const isArchived = (item: { uuid: string }) =>
-      sent<{ method?: string }>(pathOf(item)).some(({ method }) => method === 'DELETE');
-    return all.map((item) => (isArchived(item) ? { ...item, archived: true } : item));
-  };
-  return { feelings: drawn('feelings'), levels: drawn('levels'), tags: drawn('tags') };
+export function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {
+  const left = <Kind extends SetupKind>(kind: Kind) =>
+    list<DefinitionOf<Kind>, NewDefinition<Kind>>(read[kind] as DefinitionOf<Kind>[], {
+      at: healthUrl(listPath(kind)),
+      pathOf: ({ uuid }) => healthUrl(itemPath(kind, uuid)),
+      made: ({ id, values }) => ({ ...values, uuid: id }) as DefinitionOf<Kind>,
+      inOrder: newLast,
+    });
+  const setup = { feelings: left('feelings'), levels: left('levels'), tags: left('tags') };
+  return isSame(setup, read) ? read : setup;
 }

@@ -17,15 +17,16 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
   const [typed, setTyped] = useState<string>();
   const sent = save.isPending ? (save.variables.to as OverallAnswer) : undefined;
   const known = sent ?? answer;
-  // Without an answer, a note can't be sent yet.
+  // Without an answer, a note can't be sent yet. It stays until it is, also if the day was answered elsewhere.
   const early = useForm({ note: '' }, { keptAs: `note on ${date}` });
-  const note = typed ?? (known ? known.note : early.draft.note) ?? '';
+  const isEarly = early.isBegun || !known;
+  const note = typed ?? (isEarly ? early.draft.note : (known.note ?? ''));
 
   const send = (value: number) => {
-    const from = { value: known?.value ?? null, note: known?.note ?? null };
+    const from = { value: known?.value ?? null, note: (!isEarly && known.note) || null };
     // Once it is stored, the field follows the record again.
     const whenSaved = () => setTyped((newer) => (newer === note ? undefined : newer));
-    if (!known) {
+    if (isEarly) {
       setTyped(note);
       early.discard();
     }
@@ -35,7 +36,7 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
     if (known && note !== (known.note ?? '')) send(known.value);
   };
   const gesture = useSliderGesture(known?.value ?? null, send);
-  useSaveOnLeaving(saveNote);
+  useSaveOnLeaving(() => typed !== undefined && saveNote());
 
   return (
     <Section title="The day overall" framed>
@@ -51,18 +52,18 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
         maxLength={2000}
         value={note}
         onChange={(text) => {
-          setTyped(known ? text : undefined);
-          if (!known) early.change({ note: text });
+          setTyped(isEarly ? undefined : text);
+          if (isEarly) early.change({ note: text });
         }}
         onBlur={saveNote}
         onKeyDown={({ key, nativeEvent, currentTarget }) => {
           if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.blur();
         }}
       />
-      {!known && note !== '' && (
+      {early.isBegun && (
         <p className={styles.quiet}>Move the bar to keep your note with the day.</p>
       )}
-      {!known && <CancelButton form={early} size="sm" className={styles.start} />}
+      <CancelButton form={early} size="sm" className={styles.start} />
       <HealthSaveFailure saving={save} />
     </Section>
   );

@@ -16,8 +16,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { appCrumbs } from '../../HealthDayFrame.tsx';
-import { useFeelingsDay, useFeelingsReminders } from '../client.ts';
-import { useDrawnDay, useDrawnSetup } from '../drawn.ts';
+import { useDrawnDay, useFeelingsDay, useFeelingsReminders } from '../client.ts';
 import shared from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { LevelReadingSlider } from '../levels/LevelReadingSlider.tsx';
@@ -80,7 +79,12 @@ export function FeelingsPage() {
               <ReminderRows rows={rows?.filter((row) => row.paused) ?? []} levels={setup.levels} />
             )}
             <div className={shared.rows}>
-              <SetupRow setup={setup} reminders={rows} />
+              <LinkRow
+                to={setupPath}
+                icon={<Settings2 size={18} aria-hidden="true" />}
+                name="Feelings set-up"
+                detail={setupSummary(setup, rows)}
+              />
             </div>
             {reminders.isError && <ReadFailure>Could not load reminders.</ReadFailure>}
           </>
@@ -157,18 +161,6 @@ function MomentRow({ moment, date }: { moment: FeelingMoment; date: string }) {
 
 /** Until there is a feeling or level, there is no yesterday to finish, and the set-up link comes first. */
 const hasBegun = ({ feelings, levels }: FeelingsSetup) => feelings.length + levels.length > 0;
-
-function SetupRow(props: { setup: FeelingsSetup; reminders: Reminder[] | undefined }) {
-  const setup = useDrawnSetup(props.setup);
-  return (
-    <LinkRow
-      to={setupPath}
-      icon={<Settings2 size={18} aria-hidden="true" />}
-      name="Feelings set-up"
-      detail={setupSummary(setup, props.reminders)}
-    />
-  );
-}
 
 function setupSummary({ feelings, levels }: FeelingsSetup, reminders?: Reminder[]): string {
   const defined = `${offered(feelings).length} feelings, ${offered(levels).length} levels`;

@@ -6,7 +6,6 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useFeelingsSetup, useLatestFeelings } from '../client.ts';
-import { useReadingsOnTheirWay } from '../drawn.ts';
 import styles from '../feelings.module.css';
 import { feelingsPath, feelingsTrail, setupPath } from '../paths.ts';
 import { throughDayLevels } from '../records.ts';
@@ -17,7 +16,6 @@ import { LevelReadingSlider } from './LevelReadingSlider.tsx';
 export function MoveLevelPage() {
   const setup = useFeelingsSetup();
   const latest = useLatestFeelings();
-  const readings = [...useReadingsOnTheirWay().reverse(), ...(latest.data ?? [])];
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(), { label: 'Move a level' }]}>
       {latest.isError && !setup.isError && (
@@ -29,7 +27,7 @@ export function MoveLevelPage() {
             <NoLevels />
           ) : (
             throughDayLevels(levels).map((level) => {
-              const reading = readings.find(({ details }) => details.level_uuid === level.uuid);
+              const reading = latest.data?.find(({ details }) => details.level_uuid === level.uuid);
               return (
                 <LevelReadingSlider
                   key={level.uuid}

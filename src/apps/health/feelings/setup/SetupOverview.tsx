@@ -4,7 +4,6 @@ import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useFeelingsReminders } from '../client.ts';
-import { useDrawnSetup } from '../drawn.ts';
 import styles from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { FeelingButtons } from '../moments/FeelingButtons.tsx';
@@ -13,8 +12,7 @@ import { type FeelingsSetup, offered, type SetupKind } from '../records.ts';
 import { Section } from '../Section.tsx';
 import { FeelingRemindersSection, remindersAnchor } from './FeelingRemindersSection.tsx';
 
-export function SetupOverview(props: { setup: FeelingsSetup }) {
-  const setup = useDrawnSetup(props.setup);
+export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
   const navigate = useNavigate();
   const overall = useFeelingsReminders().data?.reminders.find(({ kind }) => kind === 'day_overall');
   return (

@@ -33,7 +33,7 @@ export function useItemEditor<Kind extends SetupKind>(
       if (!item) unsaved.change(to);
       else if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });
     },
-    /** Not before the server has it. */
-    archive: item && (() => archiving.mutate(undefined, leave)),
+    /** Not before the server has it, and only once. */
+    archive: item?.archived === false ? () => archiving.mutate(undefined, leave) : undefined,
   };
 }

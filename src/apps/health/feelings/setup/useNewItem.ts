@@ -1,31 +1,58 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useForm } from '#/ui/fields/useForm.ts';
+import { dismiss, factsOf, type Save } from '#/api/saves.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateDefinition } from '../client.ts';
 import { setupItemPath } from '../paths.ts';
 import type { FeelingsSetup, NewDefinition, SetupKind } from '../records.ts';
 import { newDefinition } from './newDefinition.ts';
 
-/** Has the server create the item that an "Add" button has opened, while one already edits it. */
+/**
+ * Has the server create the item that an "Add" button has opened, while one already edits it. Each change is one
+ * more save of the same item: what was typed is on the list of saves, whatever becomes of this page.
+ */
 export function useNewItem<Kind extends SetupKind>(kind: Kind, uuid: string, setup: FeelingsSetup) {
   const navigate = useNavigate();
-  const [begunAs] = useState(uuid);
-  const form = useForm(() => newDefinition(setup, kind), { keptAs: begunAs });
+  const cache = useQueryClient();
+  const [form] = useState(() => formOfOne(cache, uuid));
+  const [item, setItem] = useState(() => newDefinition(setup, kind));
   const creating = useCreateDefinition(kind, {
     form,
     ifFailed: 'Could not add this to the Feelings set-up.',
-    onSaved: (_item, created) =>
-      navigate(setupItemPath(kind, created.uuid), { replace: true, state: { begunAs } }),
-  });
-  useActOnce('begins', () => creating.mutate(form.draft));
-  return {
-    item: form.draft,
-    creating,
-    /** One more save, of the same item. */
-    change(to: Partial<NewDefinition<Kind>>) {
-      form.change(to);
-      creating.mutate({ ...form.draft, ...to });
+    onSaved(saved, { uuid: created }) {
+      const state = { begunAs: form.source };
+      if (saved === item) navigate(setupItemPath(kind, created), { replace: true, state });
     },
+  });
+  const send = (newest: NewDefinition<Kind>) => {
+    setItem(newest);
+    // Its failure is in `creating`.
+    creating.mutateAsync(newest).catch(() => {});
+  };
+  useActOnce('begins', () => send(item));
+  return {
+    item,
+    creating,
+    change: (to: Partial<NewDefinition<Kind>>) => send({ ...item, ...to }),
   };
 }
+
+/** Tells each save which one it follows. */
+const formOfOne = (cache: QueryClient, source: string) => ({
+  source,
+  staysOpen: false,
+  isLeftOver: false,
+  save: undefined as Save | undefined,
+  take() {
+    if (!this.save) return {};
+    const { id, call, memory } = factsOf(this.save);
+    if (this.save.state.status === 'error') dismiss(cache, this.save);
+    return { ...memory, unanswered: memory.lastSent ?? call?.sent, follows: id };
+  },
+  took(save: Save) {
+    this.save = save;
+  },
+  hasMore: () => false,
+  discard() {},
+});
