@@ -150,6 +150,15 @@ export const useSaveTreatment = (
     { scope: symptomsScope, ...options },
   );
 
+const keptPath = (symptom: string, remedy: string) =>
+  remediesPath(symptom) + serverPath`/${remedy}/medicine`;
+
+/** Whether a remedy is being kept as a medicine, from whichever screen: once is enough. */
+export function useIsBeingKept(symptom: string, remedy: string): boolean {
+  const url = healthUrl(keptPath(symptom, remedy));
+  return useOnTheirWay(url).sent(url).length > 0;
+}
+
 /** Turns a remedy in the user's own words into a medicine. */
 export const useKeepAsMedicine = (
   symptom: string,
@@ -159,7 +168,7 @@ export const useKeepAsMedicine = (
   useHealthSave(
     (data: KeptMedicine) =>
       create({
-        url: healthUrlInZone(remediesPath(symptom) + serverPath`/${remedy}/medicine`),
+        url: healthUrlInZone(keptPath(symptom, remedy)),
         data,
         listed: { url: healthUrl('/medicines') },
         shown: { name: data.name, strength: data.strength },

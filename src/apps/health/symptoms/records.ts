@@ -144,7 +144,7 @@ export function episodeEdit(
   if (!readAt) return { intensity_update: { intensity } };
   const { intensity_updates: readings } = details;
   // It may have had to wait while later ones arrived.
-  const before = readings.filter(({ at }) => at < readAt);
+  const before = readings.filter(({ at }) => at <= readAt);
   const after = readings.slice(before.length);
   const intensity_updates = [...before, { at: readAt, intensity }, ...after];
   return { details: { ...details, intensity_updates } };

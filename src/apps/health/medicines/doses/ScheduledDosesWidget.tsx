@@ -4,6 +4,7 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetFieldLink } from '#/ui/widgets/WidgetLink.tsx';
@@ -79,6 +80,9 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
         )
       }
     >
+      {reads.some(({ isRefetchError }) => isRefetchError) && (
+        <ReadFailure>Could not load {app.label}.</ReadFailure>
+      )}
       <PhoneReminderWarning compact />
       {shown.length === 0 ? (
         <p className={rows.line}>No scheduled doses.</p>

@@ -37,7 +37,7 @@ export function useMedicineUses() {
   // Until then it is unknown which doses are also uses of a remedy.
   const isKnown = day.data !== undefined && frame === frames && remedies.isKnown && uses.isKnown;
   const ready = isKnown && !remedies.isFetching && !uses.isFetching;
-  const error = day.isLoadingError || remedies.error || uses.error;
+  const error = day.isError || remedies.error || uses.error;
   return useMemo(() => {
     const lists = everywhere(uses.lists);
     const matchesOf = (medicineUuid: string) =>
@@ -51,13 +51,13 @@ export function useMedicineUses() {
   }, [symptoms, remedies.lists, uses.lists, everywhere, isKnown, ready, error]);
 }
 
-type Read<List> = { data: List | undefined } & Record<'isFetching' | 'isLoadingError', boolean>;
+type Read<List> = { data: List | undefined } & Record<'isFetching' | 'isError', boolean>;
 
 function whenAllAreRead<List>(reads: Read<List>[]) {
   return {
     lists: reads.map(({ data }) => data),
     isKnown: reads.every(({ data }) => data !== undefined),
     isFetching: reads.some(({ isFetching }) => isFetching),
-    error: reads.some(({ isLoadingError }) => isLoadingError),
+    error: reads.some(({ isError }) => isError),
   };
 }

@@ -7,7 +7,7 @@ import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { parseQuarter } from '../../medicines/amounts.ts';
-import { useKeepAsMedicine } from '../../remedies/client.ts';
+import { useIsBeingKept, useKeepAsMedicine } from '../../remedies/client.ts';
 import type { Remedy } from '../../remedies/records.ts';
 
 export interface KeepAsMedicineProps {
@@ -20,7 +20,12 @@ export function KeepAsMedicine(props: KeepAsMedicineProps) {
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>
-      <button type="button" className={forms.linkButton} onClick={() => setIsOpen(true)}>
+      <button
+        type="button"
+        className={forms.linkButton}
+        inert={useIsBeingKept(props.symptomUuid, props.remedy.uuid)}
+        onClick={() => setIsOpen(true)}
+      >
         Keep {props.remedy.name} as a medicine
       </button>
       {isOpen && <MedicineDialog {...props} onClose={() => setIsOpen(false)} />}
