@@ -3,7 +3,7 @@ import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { shopping, shoppingQuery, useShoppingWalletMutation } from '../client.ts';
 import type { PreferenceBody, ShoppingPreference } from './records.ts';
@@ -15,14 +15,12 @@ const preferencePath = (id: string) => preferences + serverPath`/${id}`;
 export const useShoppingPreferences = () =>
   useAsLeft(preferencesQuery(), preferencesAsLeft, preferences);
 
-const preferencesAsLeft = (read: ShoppingPreference[], { changed, added }: OnTheirWay) => [
-  ...read.flatMap((one) => changed(one, preferencePath(one.uuid)) ?? []),
-  ...added<PreferenceBody>(preferences, read).map(({ id: uuid, values }) => ({
-    ...values,
-    uuid,
-    created_at: new Date().toISOString(),
-  })),
-];
+const preferencesAsLeft = (read: ShoppingPreference[], { list }: OnTheirWay) =>
+  list<ShoppingPreference, PreferenceBody>(read, {
+    at: preferences,
+    made: ({ id: uuid, values }) => ({ ...values, uuid, created_at: new Date().toISOString() }),
+    inOrder: newLast,
+  });
 
 const preferencesQuery = () =>
   shoppingQuery(['preferences'], ({ signal }) =>
