@@ -346,7 +346,9 @@ test('a date that is saved after a note keeps the note, even if the page is left
 
 test('a thing that failed to load has a way back @phone', async ({ signedIn: page }) => {
   await page.goto('/shopping/gone');
-  await expect(page.getByRole('alert')).toContainText('Could not load this thing.');
+  await expect(page.getByRole('alert')).toHaveText(
+    'Could not load this thing. It no longer exists.',
+  );
   await page.getByRole('link', { name: 'Back to Shopping' }).click();
   await expect(page).toHaveURL('/shopping');
 });

@@ -1,5 +1,5 @@
 import { readData } from '#/api/appData.ts';
-import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
+import { change, create, fieldsAt, mergeIntoNewest, recordSender, request } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import {
   addingAndSetting,
@@ -309,13 +309,10 @@ const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: 
 export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) =>
   useShoppingWalletMutation(
     () => {
-      const call = create<ShoppingThing>({
-        url: pathOf(uuid, serverPath`/purchases/${purchaseId}/again`),
-        data: null,
-        listed: { url: shopping },
-        shown: { title },
-      });
-      return listedIn(thingsQuery(), { ...call, about: shopping });
+      const url = pathOf(uuid, serverPath`/purchases/${purchaseId}/again`);
+      // Not looked for among all things: their list grows with the years, and this page doesn't have it.
+      const call = request<ShoppingThing>({ url, method: 'POST', data: null });
+      return drawnAs(listedIn(thingsQuery(), call), shopping, { title });
     },
     {
       source: `buy again ${purchaseId}`,

@@ -1,7 +1,9 @@
 import { ArrowRight } from 'lucide-react';
 import { Link } from 'react-router';
+import { isHopeless } from '#/api/ApiError.ts';
 import type { ShoppingThingBlockProps } from '#/ui/app/reply.ts';
 import { dotted } from '#/ui/kit/texts.ts';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PurchaseRow } from '../buying/PurchaseRow.tsx';
 import { useShoppingThing } from '../client.ts';
@@ -21,8 +23,8 @@ export function ShoppingThingBlock({ block, disabled }: ShoppingThingBlockProps)
     <Loaded
       read={read}
       loading="Loading Shopping…"
-      failed={`Could not load ${block.title}.`}
-      canRetry
+      failed={couldNotLoad(block.title, read)}
+      canRetry={!isHopeless(read.error)}
     >
       {(thing) => {
         const product = productOf(thing);

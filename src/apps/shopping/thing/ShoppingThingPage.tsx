@@ -1,11 +1,13 @@
 import { ChevronRight, MessageCircle } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
+import { isHopeless } from '#/api/ApiError.ts';
 import { chatHandoffState } from '#/apps/chat/shared/handoff.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { BoughtDialog } from '../buying/BoughtDialog.tsx';
@@ -41,8 +43,8 @@ export function ShoppingThingPage() {
         <Loaded
           read={read}
           loading="Loading Shopping…"
-          failed="Could not load this thing."
-          canRetry
+          failed={couldNotLoad('this thing', read)}
+          canRetry={!isHopeless(read.error)}
         >
           {(loaded) => <Thing key={loaded.uuid} thing={loaded} />}
         </Loaded>

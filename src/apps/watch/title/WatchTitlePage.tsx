@@ -3,6 +3,7 @@ import { useNavigate, useParams } from 'react-router';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Tabs } from '#/ui/kit/Tabs.tsx';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useDeleteWatchEntry, useEntry } from '../client.ts';
 import { EpisodesTab } from '../episodes/EpisodesTab.tsx';
@@ -17,8 +18,9 @@ import { WhatNextCard } from './WhatNextCard.tsx';
 
 export function WatchTitlePage() {
   const { entryId = '' } = useParams();
+  const read = useEntry(entryId);
   return (
-    <Loaded read={useEntry(entryId)} loading="Loading title…" failed="Could not load this title.">
+    <Loaded read={read} loading="Loading title…" failed={couldNotLoad('this title', read)}>
       {(entry) => <TitleView key={entry.id} read={entry} />}
     </Loaded>
   );
