@@ -16,8 +16,8 @@ export interface CoffeeCardProps {
 
 /** A day's coffees as a row of cups. Pressing the last full one removes it, any other sets the count. */
 export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
-  const saving = useSetCoffeeCount(day);
   const count = day.totals.coffee_count;
+  const saving = useSetCoffeeCount(day.date, count);
   const cups = Array.from({ length: Math.max(4, count + 1) }, (_, index) => index + 1);
   return (
     <HealthCard

@@ -82,10 +82,12 @@ const coffeeUrl = (date: string) => healthUrl(`${dayPath(date)}/coffee`);
 
 const countCoffees = recordSender(
   'health/coffee-count',
-  ({ date }: Edit<CoffeeCount> & { date: string }) => ({
+  ({ date, from }: Edit<Partial<CoffeeCount>> & { date: string }) => ({
     read: async (): Promise<CoffeeCount> => {
-      const { totals } = await getHealth<HealthDay>(dayPath(date), inZone());
-      return { coffee_count: totals.coffee_count };
+      const { coffee_count } = (await getHealth<HealthDay>(dayPath(date), inZone())).totals;
+      // Who has seen no count before replaces any.
+      from.coffee_count ??= coffee_count;
+      return { coffee_count };
     },
     put: ({ coffee_count: count }) => ({
       url: coffeeUrl(date),
@@ -98,7 +100,8 @@ const countCoffees = recordSender(
   { aboutOf: ({ date }) => coffeeUrl(date) },
 );
 
-export const useSetCoffeeCount = ({ date, totals: { coffee_count } }: HealthDay) =>
+/** `coffee_count` is the one on view. */
+export const useSetCoffeeCount = (date: string, coffee_count?: number) =>
   useHealthSave(
     (count: number) => countCoffees({ date, from: { coffee_count }, to: { coffee_count: count } }),
     { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
