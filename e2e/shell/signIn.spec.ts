@@ -1,3 +1,4 @@
+import { sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('signs in with the sample account @everywhere', async ({ page }) => {
@@ -28,7 +29,17 @@ test('shows why a sign-in failed: not approved, or no answer', async ({ page }) 
   await page.getByRole('button', { name: 'Create Account' }).click();
   await expect(page.getByRole('heading')).toHaveText('Waiting for approval');
 
-  await page.getByRole('link', { name: 'Back to sign in' }).click();
+  // The name is taken now. Whose it is can't be known.
+  const tried = sentBodies(page, 'POST /iam/auth/password/sign-in');
+  await page.goto('/register');
+  await page.getByLabel('Username').fill('anna');
+  await page.getByLabel('Email').fill('anna@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('secret123');
+  await page.getByRole('button', { name: 'Create Account' }).click();
+  await expect(page.getByRole('alert')).toHaveText('Registration failed. Please try again.');
+  expect(tried).toEqual([]);
+
+  await page.getByRole('link', { name: 'Sign In' }).click();
   await page.getByLabel('Username').fill('anna');
   await page.getByLabel('Password', { exact: true }).fill('secret123');
   await page.getByRole('button', { name: 'Sign In' }).click();

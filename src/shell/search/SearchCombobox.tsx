@@ -41,11 +41,12 @@ export function SearchCombobox({
   const activeItem = options[active]?.item;
   const choose = (position: number) => setChosen({ key: options[position]?.key ?? '', position });
 
-  // Enter opens what is found for the typed text, also if that takes a moment. Places and actions are found
-  // at once, and stand before everything else.
+  // Enter opens what is selected. It waits only if nothing belongs to the typed text yet: places and actions do at
+  // once, and the question to the assistant only if nothing is found.
   const [entered, setEntered] = useState(early?.isEntered ?? false);
   const isLocal = activeItem?.kind === 'jump' || activeItem?.kind === 'action';
-  const isFound = isLocal || !(chosen.key ? isBehind : pending);
+  const isFound =
+    isLocal || chosen.key !== '' || !(activeItem?.kind === 'ask' ? pending : isBehind);
   const openEntered = useEffectEvent(() => {
     setEntered(false);
     if (activeItem) open(activeItem);

@@ -1,8 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { Link } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
-import { passwordSignIn, passwordSignUp, type SignUp } from '#/api/iam.ts';
-import { gotNoAnswer } from '#/api/senders.ts';
+import { passwordSignUp, type SignUp } from '#/api/iam.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -71,24 +70,9 @@ export function CreateAccountPage() {
   );
 }
 
-/** An attempt may have arrived without an answer, and its name is taken from then on: by this user. */
-async function requestAccount(data: SignUp): Promise<void> {
-  const find = async (failure: unknown) => {
-    if (!(await isWaiting(data))) throw failure;
-  };
-  await passwordSignUp(data)
-    .catch(find)
-    .catch(sayIfUnanswered('Your account may have been created: sign in to see if it was.'));
-}
-
-/** Only who knows the password is told that an account waits for approval. */
-const isWaiting = ({ username, password }: SignUp) =>
-  passwordSignIn({ login: username, password }).then(
-    () => true,
-    (refusal) => {
-      if (gotNoAnswer(refusal)) throw refusal;
-      return refusal.status === 403;
-    },
+const requestAccount = (data: SignUp) =>
+  passwordSignUp(data).catch(
+    sayIfUnanswered('Your account may have been created: sign in to see if it was.'),
   );
 
 /** What the server says about a refusal would tell strangers which names are taken. */

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { savedOrSafe } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -51,7 +52,7 @@ export function SeasonEpisodes({ season, entry, saves, actions }: SeasonProps) {
 
   return (
     <section className={styles.tab} aria-label={season.name}>
-      <SeasonHeading season={season} entry={entry} actions={actions} />
+      <SeasonHeading season={season} entry={entry} saves={saves} actions={actions} />
       {start > 0 && (
         <Button variant="ghost" size="sm" onClick={() => setPage(shownPage - 1)}>
           Show earlier episodes
@@ -109,20 +110,20 @@ function useRowActions(saves: TitleSaves, actions: EpisodeActions): RowActions {
   return useMemo(() => ({ mark, rate }), [mark, rate]);
 }
 
-function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'saves'>) {
+function SeasonHeading({ season, entry, saves, actions }: SeasonProps) {
   const { name, episodes, aired, unmarked } = season;
   const [isAsking, setAsking] = useState(false);
   const ratings = ratingsOf(entry.episodes.filter((mark) => mark.season === season.number));
   const toAir = episodes.length - aired.length;
 
-  const unmarkAll = () => {
-    setAsking(false);
-    actions.bulk(aired.map(unwatchedEpisodeChange));
+  const unmarkAll = async () => {
+    const isSafe = await savedOrSafe(actions.bulk(aired.map(unwatchedEpisodeChange)));
+    if (isSafe) setAsking(false);
   };
   const press = () => {
     if (unmarked.length > 0) actions.bulk(unmarked.map(watchedEpisodeChange));
     else if (ratings.length > 0) setAsking(true);
-    else unmarkAll();
+    else void unmarkAll();
   };
 
   const pressLabel = unmarked.length > 0 ? 'Mark all watched' : 'Unmark season';
@@ -147,6 +148,9 @@ function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'saves'>) {
         <ConfirmDialog
           title={name}
           confirmLabel="Unmark season"
+          pending={saves.pending}
+          error={saves.episodeError}
+          failureText={saves.episodeError}
           onConfirm={unmarkAll}
           onClose={() => setAsking(false)}
         >

@@ -69,7 +69,7 @@ export function useEpisodeActions(entry: WatchEntry, saves: TitleSaves) {
 
   const bulk = (changes: EpisodeChange[]) => {
     begin();
-    void saves.episodes(changes);
+    return saves.episodes(changes);
   };
 
   const undo = async () => {
