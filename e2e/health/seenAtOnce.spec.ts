@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
+import { sampleMedicineId } from '#server/health/medicines/sample.ts';
 import { requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
@@ -63,6 +64,31 @@ test('a pack, and then a count, are the stock at their press, also offline', asy
   await goOnline(page);
   await expect(stock).toContainText('45 tablets left');
   await expect(stock).not.toContainText('Running low');
+});
+
+test('doses that are answered offline stay so on every screen, and undo nothing newer', async ({
+  signedIn: page,
+}) => {
+  const vitamin = page.getByRole('switch', { name: /^Vitamin D/ }).first();
+  const corrected = button(page, 'Correct use at 08:08');
+  await page.goto('/medicine');
+  await button(page, 'Correct use at 08:12').waitFor();
+  await goOffline(page);
+  await vitamin.click();
+  await button(page, 'Correct use at 08:12').click();
+  await page.getByLabel('Time used').fill('2026-03-09T08:08');
+  await page.keyboard.press('Enter');
+  await expect(corrected).toBeVisible();
+  await page.getByRole('link', { name: 'Count what is left' }).click();
+  await page.goBack();
+  await expect(corrected).toBeVisible();
+  await expect(vitamin).toBeChecked();
+
+  const dose = { medicine_uuid: sampleMedicineId(402), day: '2026-03-09', time: '10:00' };
+  await requestElsewhere(page, 'PUT /health/medicines/doses', { ...dose, status: 'skipped' });
+  await goOnline(page);
+  await expect(corrected).toBeVisible();
+  await expect(vitamin).toHaveAccessibleName('Vitamin D, skipped, was due at 10:00');
 });
 
 test('a feeling, a new tag and a new symptom are there at their press, also offline', async ({

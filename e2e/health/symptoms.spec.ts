@@ -86,6 +86,20 @@ test("a start that came second to another device opens that device's episode", a
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a started episode opens only for who has waited for it', async ({ newcomer: page }) => {
+  await page.goto('/symptoms');
+  const box = page.getByLabel('New symptom');
+  await box.fill('Cough');
+  await box.press('Enter');
+  await expect(button(page, 'New cough')).toBeEnabled();
+  const go = await holdRequests(page, 'POST /health/events');
+  await button(page, 'New cough').click();
+  await box.fill('Fever');
+  go();
+  await expect(page.getByRole('link', { name: 'Open cough episode' }).first()).toBeEnabled();
+  await expect(box).toHaveValue('Fever');
+});
+
 test('an episode that runs overnight asks for its severity each day', async ({
   signedIn: page,
   moveClocks,

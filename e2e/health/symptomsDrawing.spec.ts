@@ -8,7 +8,7 @@ import {
   sentBodies,
 } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
-import { button, eczema, handFlare, headache, mainOf } from './symptomsSample.ts';
+import { button, eczema, handFlare, headache, mainOf, todaysHeadache } from './symptomsSample.ts';
 
 const photo = {
   name: 'palm.png',
@@ -71,6 +71,27 @@ test('a flare is placed step by step, drawn and started @everywhere', async ({
     { tool: 'pencil', points: [{}] },
   ];
   expect(drawings).toMatchObject([{ strokes }]);
+});
+
+test('an episode on the body map begins only after the last one has ended', async ({
+  signedIn: page,
+}) => {
+  const path = `/health${headache}` as const;
+  const symptom = await requestElsewhere<object>(page, `GET ${path}`);
+  await requestElsewhere(page, `PUT ${path}`, { ...symptom, map: 'face' });
+  await page.goto(todaysHeadache);
+  const end = await holdRequests(page, 'PATCH /health/events/*');
+  await button(page, "It's over").click();
+  await page.getByRole('link', { name: 'Headache', exact: true }).first().click();
+  await button(page, 'New episode').click();
+  await button(page, 'Start the episode').click();
+  end();
+  await expect(page.getByRole('link', { name: 'Draw Face' })).toBeVisible();
+  const { open_episodes } = await requestElsewhere<{ open_episodes: object[] }>(
+    page,
+    `GET ${path}`,
+  );
+  expect(open_episodes).toMatchObject([{ details: { place: { key: 'face' } } }]);
 });
 
 test('a save resumes where it failed, and skips a photo that is rejected', async ({

@@ -1,4 +1,10 @@
-import { failRequests, holdRequests, loseAnswers, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
 import { expectAccessible } from '../test.ts';
 import { button, eczema, headache, region } from './symptomsSample.ts';
@@ -44,6 +50,22 @@ test('every setup change is saved, even if the next page is already open', async
   ]);
   await page.getByRole('switch', { name: 'Archive symptom' }).click();
   await expect(button(page, 'Add a treatment')).toBeDisabled();
+});
+
+test('a refused change is saved with the next one, and a group opens only once it is there', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${headache}/setup`);
+  const mend = await failRequests(page, saves, { status: 500 });
+  await button(page, 'Add a group').click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  await expect(page).toHaveURL(`${headache}/setup`);
+  mend();
+  await page.getByRole('switch', { name: 'Archive symptom' }).click();
+  await expect
+    .poll(() => requestElsewhere(page, `GET /health${headache}`))
+    .toMatchObject({ archived: true, groups: [{}, {}, { name: 'New group' }] });
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
 test('a name that is rejected after its page was left is reported', async ({ signedIn: page }) => {
