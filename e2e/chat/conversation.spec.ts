@@ -312,6 +312,32 @@ test('a chat opens where its last reply begins, whatever else comes late @everyw
   expect(await top()).toBe(20);
 });
 
+for (const reader of ['has just opened the chat', 'has read the reply to a message']) {
+  test(`a scheduled reply moves nothing for who ${reader} @everywhere`, async ({
+    signedIn: page,
+    moveClocks,
+  }) => {
+    const id = await openChat(page, 'Which bicycle for the quay');
+    await expect(page.getByRole('button', { name: 'Edit schedule' })).toBeAttached();
+    if (reader.includes('message')) {
+      await say(page, 'Hello');
+      await expect(logOf(page)).toContainText('These are the things I can do here');
+      await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
+    }
+    const followUp = `/ai/chat/sessions/${id}/follow-up` as const;
+    const { revision } = await requestElsewhere<{ revision: number }>(page, followUp);
+    const replies = await repliesOf(page).count();
+    const read = repliesOf(page).nth(replies - 1);
+    const before = await read.boundingBox();
+    const retry = { action: 'retry', expected_revision: revision };
+    await requestElsewhere(page, `POST ${followUp}/actions`, retry);
+    await moveClocks(130);
+    await expect(repliesOf(page)).toHaveCount(replies + 1);
+    await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
+    expect((await read.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
+  });
+}
+
 test('search passes a question to a new chat', async ({ signedIn: page }) => {
   await page.goto('/search');
   await page.getByRole('combobox').fill('tides in May');

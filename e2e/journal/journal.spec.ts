@@ -241,6 +241,27 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   await expect(page.getByRole('alert')).toContainText('This entry no longer exists');
 });
 
+test('an edit that can only be refused again is told with its reason, and without "Retry"', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await link(page, 'Fog over the harbour').click();
+  await button(page, 'Edit').click();
+  await page.getByLabel('Entry text').fill('Mine');
+  const id = page.url().split('/').at(-1);
+  const { revision } = await requestElsewhere<{ revision: number }>(page, `/journal/entries/${id}`);
+  const items = [{ item_type: 'note', position: 0, payload: { format: 'md', text: 'Theirs' } }];
+  await requestElsewhere(page, `PATCH /journal/entries/${id}`, { revision, items });
+  const read = await holdRequests(page, 'GET /journal/entries/*');
+  await button(page, 'Save').click();
+  await button(page, 'Back to history').click();
+  read();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('This entry changed elsewhere.');
+  await expect(notice.getByRole('textbox')).toHaveValue('Mine');
+  await expect(notice.getByRole('button')).toHaveCount(1);
+});
+
 test('without a network, an edited entry shows the edit at once, and a deleted one is gone', async ({
   signedIn: page,
 }) => {

@@ -278,6 +278,39 @@ test('a check-in without a reply is discarded at once, also offline; others ask 
   await expect(page.getByText('is unfinished')).toBeHidden();
 });
 
+test('what is typed while a check-in is being created stays with it, also over a reload', async ({
+  newcomer: page,
+}) => {
+  const create = await holdRequests(page, 'POST /journal/journals/*/reflections');
+  await page.goto('/journal');
+  for (const text of ['Slept badly', 'Slept well']) {
+    await button(page, 'Reflect').click();
+    await button(page, 'Start check-in').click();
+    await expect(replyBox(page)).toHaveValue('');
+    await replyBox(page).fill(text);
+    if (text === 'Slept badly') await link(page, 'Journal').click();
+  }
+  await page.reload();
+  create();
+  await link(page, 'Continue').click();
+  await expect(replyBox(page)).toHaveValue('Slept well');
+  await discard(page);
+  await link(page, 'Continue').click();
+  await expect(replyBox(page)).toHaveValue('Slept badly');
+});
+
+test('a refused "Discard" keeps its question open, with the reason', async ({ signedIn: page }) => {
+  await page.goto('/journal');
+  const json = { detail: 'Not now.' };
+  await failRequests(page, 'DELETE /journal/reflections/*', { status: 500, json });
+  await button(page, 'Discard').click();
+  const question = page.getByRole('dialog', { name: 'Discard reflection?' });
+  await question.getByRole('button', { name: 'Discard reflection' }).click();
+  await expect(question.getByRole('alert')).toHaveText('Not now.');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(link(page, 'Continue')).toBeVisible();
+});
+
 test('without an interviewer on the server, no check-in starts', async ({ signedIn: page }) => {
   const data = { transcription_configured: false, interview_configured: false };
   await page.route('**/ai/journal/status', (route) => route.fulfill({ json: { data } }));

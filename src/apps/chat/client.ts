@@ -1,10 +1,11 @@
-import { useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type Mutation, useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
+import { pick } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import {
   type ChatActivity,
@@ -63,12 +64,22 @@ export function useListedChat(chat: Id): ChatSession | undefined {
   );
 }
 
-/** Returns a function that names a chat in a message, in quotes. */
-export function useChatName() {
+/** Returns a function that gives a listed chat as it is shown. */
+export function useShownChat() {
   const cache = useQueryClient();
   const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
-  return (id: string): string => {
+  return (id: string): ChatSession | undefined => {
     const chat = cache.getQueryData<ChatSession[]>(listed)?.find((one) => one.id === id);
+    const changes = cache.getMutationCache().findAll(changesAhead).map(changeOf);
+    return chat && withChanges([chat], changes)[0];
+  };
+}
+
+/** Returns a function that names a chat in a message, in quotes. */
+export function useChatName() {
+  const shown = useShownChat();
+  return (id: string): string => {
+    const chat = shown(id);
     return chat ? `“${formatChatTitle(chat)}”` : 'a chat';
   };
 }
@@ -82,35 +93,44 @@ export type ChatBatch = { session_ids: string[] } & (
 );
 export const chatChangeKey = ['chat-change'];
 
+const changesAhead = { mutationKey: chatChangeKey, status: 'pending' } as const;
+
+function changeOf({ state }: Pick<Mutation, 'state'>): { ids: string[]; to: ChatPatch } {
+  const sent = state.variables as ChatChange | ChatBatch;
+  if ('id' in sent) return { ids: [sent.id], to: sent };
+  const { session_ids: ids, ...to } = sent;
+  return { ids, to };
+}
+
+function withChanges(chats: ChatSession[], changes: ReturnType<typeof changeOf>[]): ChatSession[] {
+  if (changes.length === 0) return chats;
+  return chats.map((chat) => {
+    const ahead = changes.filter(({ ids }) => ids.includes(chat.id));
+    return ahead.length > 0 ? Object.assign({}, chat, ...ahead.map(({ to }) => to)) : chat;
+  });
+}
+
 /** Returns a function that adds the changes on their way to the server, which shows them at once. */
 function useChangesAhead() {
-  const changes = useMutationState({
-    filters: { mutationKey: chatChangeKey, status: 'pending' },
-    select: ({ state }) => {
-      const sent = state.variables as ChatChange | ChatBatch;
-      if ('id' in sent) return { ids: [sent.id], to: sent as ChatPatch };
-      const { session_ids: ids, ...to } = sent;
-      return { ids, to };
-    },
-  });
-  return useCallback(
-    (chats: ChatSession[]) =>
-      changes.length === 0
-        ? chats
-        : chats.map((chat) => {
-            const ahead = changes.filter(({ ids }) => ids.includes(chat.id));
-            return ahead.length > 0 ? Object.assign({}, chat, ...ahead.map(({ to }) => to)) : chat;
-          }),
-    [changes],
-  );
+  const changes = useMutationState({ filters: changesAhead, select: changeOf });
+  return useCallback((chats: ChatSession[]) => withChanges(chats, changes), [changes]);
+}
+
+/** Some fields of the chats as the server has them now: for a change that was sent before, or had to wait. */
+export async function readChatsNow<Field extends keyof ChatSession>(fields: readonly Field[]) {
+  const chats = await listChats(userIdOf(getAccessToken()) ?? '');
+  return new Map(chats.map((chat) => [chat.id, pick(chat, fields) as Pick<ChatSession, Field>]));
 }
 
 export const chatChangeEvent = 'chat-change';
 
 /** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
-export function offerUndo(batch: string, { project_id, status }: ChatPatch): void {
-  if (project_id === undefined && (!status || status === 'settled')) return;
-  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch }));
+export function offerUndo(
+  { batch_id }: { batch_id?: string },
+  { project_id, status }: ChatPatch,
+): void {
+  if (!batch_id || (project_id === undefined && (!status || status === 'settled'))) return;
+  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }
 
 export const chatsQuery = (user: Id) => ({
@@ -127,7 +147,7 @@ export const chatsQuery = (user: Id) => ({
     Array.isArray(before) && Array.isArray(after) ? keepUnchangedChats(before, after) : after,
 });
 
-export const listChats = (user: string, signal: AbortSignal) =>
+export const listChats = (user: string, signal?: AbortSignal) =>
   readChats({ url: sessions, method: 'GET', headers: userIdHeader(user), signal });
 
 const readChats = longAnswerReader<ChatSession[]>(keepUnchangedChats);

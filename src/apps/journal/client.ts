@@ -1,6 +1,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, hopeless } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
 import { hashOf } from '#/api/isSame.ts';
@@ -237,6 +237,15 @@ export const useJournalSearchPreview = (journal: string | undefined, q: string) 
     enabled: journal !== undefined && q !== '',
   });
 
+/**
+ * For `catch`: what the Journal refuses for good. A reflection was kept meanwhile, an entry has changed, or a text is
+ * too long: another try would end the same.
+ */
+export function refuseForGood(failure: unknown): never {
+  if (failure instanceof ApiError && [409, 422].includes(failure.status)) failure.cause = hopeless;
+  throw failure;
+}
+
 /** Returns the id of the stored recording. */
 export async function uploadJournalAudio(
   journal: string,
@@ -248,7 +257,7 @@ export async function uploadJournalAudio(
   data.append('file', blob, mimeType.includes('mp4') ? 'voice.mp4' : 'voice.webm');
   const url = `${journalUrl(journal)}/media`;
   const upload = { url, method: 'POST', data, signal } as const;
-  return (await requestData<{ asset_id: string }>(upload)).asset_id;
+  return (await requestData<{ asset_id: string }>(upload).catch(refuseForGood)).asset_id;
 }
 
 interface NewEntry extends SpokenText {
@@ -270,7 +279,8 @@ const createEntry = sender(
       return { url: entryUrl(id), method: 'PATCH', data: { revision, items } } as const;
     };
     const data = { occurred_at, items };
-    return createRecord<JournalEntry>({ url, data, listed, changeFound }, memory);
+    const creation = { url, data, listed, changeFound };
+    return createRecord<JournalEntry>(creation, memory).catch(refuseForGood);
   },
 );
 
@@ -309,10 +319,11 @@ const changeEntry = changeSender(
     if (text === to.text) return now;
     const isKnown = [from.text, earlier?.to.text].includes(text);
     if (!isKnown && !memory.settled?.includes(hashOf(['text', text]))) {
-      throw new ApiError('This entry changed elsewhere.', 409, null);
+      const reason = 'This entry changed elsewhere.';
+      refuseForGood(new ApiError(reason, 409, reason));
     }
     const data = { revision: now.revision, items: itemsWithText(now, to.text) };
-    return attempt<JournalEntry>(memory, { url, method: 'PATCH', data });
+    return attempt<JournalEntry>(memory, { url, method: 'PATCH', data }).catch(refuseForGood);
   },
 );
 

@@ -1,4 +1,4 @@
-import type { InfiniteData, QueryClient } from '@tanstack/react-query';
+import { type InfiniteData, type QueryClient, replaceEqualDeep } from '@tanstack/react-query';
 import { journalKeys } from './keys.ts';
 import type { JournalEntry } from './records.ts';
 
@@ -26,10 +26,7 @@ export const feedEntries = (feed: Feed | undefined): JournalEntry[] =>
 export function keepingKnownEntries(before: Feed | undefined, feed: Feed): Feed {
   const known = new Map(feedEntries(before).map((entry) => [entry.id, entry]));
   return withEntries(feed, (entries) =>
-    entries.map((entry) => {
-      const earlier = known.get(entry.id);
-      return earlier?.revision === entry.revision ? earlier : entry;
-    }),
+    entries.map((entry) => replaceEqualDeep(known.get(entry.id), entry)),
   );
 }
 

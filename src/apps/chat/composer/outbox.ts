@@ -3,9 +3,10 @@ import { useMemo } from 'react';
 import * as z from 'zod/mini';
 import { dismiss, factsOf, reportFailure, unsaved } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { holdName, whenNotHeld } from '#/api/windowHolds.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import type { KeyValueStore } from '#/platform/platform.ts';
+import type { Platform } from '#/platform/platform.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
 import type { ChatMessage } from '../records.ts';
@@ -36,22 +37,27 @@ export interface SentMessage extends Outgoing {
 
 export type Outbox = ReturnType<typeof createOutbox>;
 
-const outboxes = new WeakMap<KeyValueStore, Map<string, Outbox>>();
+type Storage = Platform['storage'];
+const outboxes = new WeakMap<Storage, Map<string, Outbox>>();
 
-export function outboxOf(store: KeyValueStore, user: string): Outbox {
-  const known = outboxes.get(store) ?? new Map<string, Outbox>();
-  outboxes.set(store, known);
-  const outbox = known.get(user) ?? createOutbox(store, user);
+export function outboxOf(storage: Storage, user: string): Outbox {
+  const known = outboxes.get(storage) ?? new Map<string, Outbox>();
+  outboxes.set(storage, known);
+  const outbox = known.get(user) ?? createOutbox(storage, user);
   known.set(user, outbox);
   return outbox;
 }
 
 /** The outbox of the signed-in user. */
 export function useOutbox(): Outbox {
-  const { session } = usePlatform().storage;
+  const { storage } = usePlatform();
   const user = useCurrentUser()?.id ?? '';
-  return useMemo(() => outboxOf(session, user), [session, user]);
+  return useMemo(() => outboxOf(storage, user), [storage, user]);
 }
+
+/** While this name is held, other windows leave the messages of this one alone. */
+const thisWindow = `ostrel-chat-outbox:${randomId()}`;
+holdName(thisWindow);
 
 const schema = z.array(
   z.object({
@@ -62,6 +68,8 @@ const schema = z.array(
     since: z.optional(z.string()),
     emptyChats: z.optional(z.array(z.string())),
     state: z.enum(['sent', 'unsent', 'returned', 'arrived']),
+    /** The window that it was sent from. */
+    holder: z.catch(z.string(), ''),
   }),
 );
 
@@ -69,16 +77,39 @@ const schema = z.array(
  * One user's messages on their way to the server. They are stored on this device, so that none is
  * lost when the page is closed or the user is signed out.
  */
-function createOutbox(store: KeyValueStore, user: string) {
+function createOutbox({ local, session }: Storage, user: string) {
   const key = `ostrel-chat-outbox:${user}`;
   const listeners = new Set<() => void>();
-  let messages: readonly SentMessage[] = readStored(store, key, schema) ?? [];
+  let messages: readonly SentMessage[] = [];
 
-  function set(now: readonly SentMessage[]) {
+  const stored = () => readStored(local, key, schema) ?? [];
+
+  function set(now: readonly SentMessage[], takenFrom = thisWindow) {
     messages = now;
-    if (now.length) store.set(key, JSON.stringify(now));
-    else store.remove(key);
+    const others = stored().filter(({ holder }) => ![thisWindow, takenFrom].includes(holder));
+    const all = [...others, ...now.map((message) => ({ ...message, holder: thisWindow }))];
+    if (all.length) local.set(key, JSON.stringify(all));
+    else local.remove(key);
     for (const tell of listeners) tell();
+  }
+
+  // An earlier version kept them only as long as their tab.
+  const left = readStored(session, key, schema);
+  session.remove(key);
+  if (left) set(left);
+  // A reload keeps the boxes with what was returned to them; those of a closed window are gone.
+  const windowBefore = session.get(`${key}:window`);
+  session.set(`${key}:window`, thisWindow);
+  for (const from of new Set(stored().map(({ holder }) => holder))) {
+    whenNotHeld(from, async () => {
+      const left = stored().filter(({ holder }) => holder === from);
+      const isLost = ({ state }: SentMessage) => state === 'returned' && from !== windowBefore;
+      const taken = left.map(
+        ({ holder: _from, ...message }): SentMessage =>
+          isLost(message) ? { ...message, state: 'unsent' } : message,
+      );
+      set([...taken, ...messages], from);
+    });
   }
 
   const change = (id: string, changed: Partial<SentMessage>) =>
@@ -125,6 +156,11 @@ function createOutbox(store: KeyValueStore, user: string) {
       );
       const returned = earlier.filter((one) => one.chat === chat && one.state === 'returned');
       return returned.map(({ text }) => text);
+    },
+    /** The user has erased what was in a chat's box. */
+    forgetReturned(chat: string | null) {
+      const isErased = (one: SentMessage) => one.chat === chat && one.state === 'returned';
+      if (messages.some(isErased)) set(messages.filter((one) => !isErased(one)));
     },
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),

@@ -45,7 +45,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const attachments = useAttachments(conversationId);
   const notes = usePictureNotePrompts(attachments, session.key);
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
-  const waiting = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
+  const waiting = useWaitingLine(conversationId, session.pending !== null, drafts);
   const line = {
     ...waiting,
     messages: useWithUnqueued(waiting.messages, outbox, conversationId, session),
@@ -170,7 +170,10 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       notes,
       skill,
       onSkill: pickSkill,
-      onType: write,
+      onType(text: string) {
+        write(text);
+        if (!text) outbox.forgetReturned(conversationId);
+      },
       onSubmit: submit,
       unavailable,
       box,
@@ -246,11 +249,15 @@ function useReturnedMessages(
  */
 function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string) => void) {
   const drafts = useChatDrafts();
-  const moveFilesNow = useEffectEvent(moveFiles);
+  const endMove = useEffectEvent((id: string) => {
+    moveFiles(id);
+    // The next new chat has nothing to do with it.
+    drafts.write(null, '');
+  });
   const newId = useRef<string>(undefined);
   useLayoutEffect(() => {
     if (newId.current !== conversationId) return;
-    moveFilesNow(newId.current);
+    endMove(newId.current);
     newId.current = undefined;
   }, [conversationId]);
 

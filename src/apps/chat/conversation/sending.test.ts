@@ -15,6 +15,11 @@ type Answer = (real: () => Promise<Response>) => Response | Promise<Response>;
 
 const message = { text: 'Hello', files: [], skill: null, model: null, projectId: null };
 
+function emptyStore() {
+  const kept = memoryStorage();
+  return safeStorage(() => kept);
+}
+
 /** A new chat, with a server that answers a sent message as the test defines. */
 async function newChat(answer: Answer = (real) => real()) {
   const server = connectToTestServer();
@@ -25,11 +30,7 @@ async function newChat(answer: Answer = (real) => real()) {
       ? answer(() => real(url, init))
       : real(url, init),
   );
-  const kept = memoryStorage();
-  const outbox = outboxOf(
-    safeStorage(() => kept),
-    server.app.userId,
-  );
+  const outbox = outboxOf({ local: emptyStore(), session: emptyStore() }, server.app.userId);
   const conversation = new Conversation(createQueryCache(), server.app.userId, outbox);
   const onReady = vi.fn();
   const send = (rest: Partial<Outgoing> = {}) =>
@@ -206,7 +207,8 @@ test('messages are queued in the order in which they were sent, however slow eac
   for (const text of ['One', 'Two']) sendEarly(conversation, { ...message, text }, false);
   await vi.waitFor(() => expect(conversation.early).toEqual([]), 10_000);
   const chat = conversation.id ?? '';
-  const visit = createLineOperations({ cache, user, chat, giveBack: () => {} });
+  const drafts = { read: () => '', restore: () => {} };
+  const visit = createLineOperations({ cache, user, chat, drafts });
   await visit.operations.send({ content: 'Three', file_ids: [] }, false);
   expect(await listWaitingMessages(user, chat)).toMatchObject([
     { content: 'One' },

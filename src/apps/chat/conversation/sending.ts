@@ -101,10 +101,12 @@ export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer:
 const storedIn = ({ cache, user, id }: Conversation) =>
   id === null ? [] : cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id));
 
+const noBox = { read: () => '', restore: () => {} };
+
 function queueEarly(conversation: Conversation): void {
   conversation.isBeginning = false;
   const { cache, user, id, outbox, early } = conversation;
-  const line = createLineOperations({ cache, user, chat: id, giveBack: () => {} });
+  const line = createLineOperations({ cache, user, chat: id, drafts: noBox });
   for (const { sent, steer } of early.splice(0)) {
     // Not awaited: each takes its turn at once, before anything that is sent from now on.
     void outbox.queue(cache, sent.id, async (onTurn) => {

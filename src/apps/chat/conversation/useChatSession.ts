@@ -56,10 +56,12 @@ export function useChatSession(
   }, [conversation, messages]);
 
   const isQuiet = !(own || held || polled) && (id === null || stored.data !== undefined);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with each new message too.
+  const { outbox } = conversation;
+  const sent = useSyncExternalStore(outbox.subscribe, outbox.messages);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each new message too, and what a closed window has left.
   useEffect(() => {
     if (isQuiet) reviewOutbox(conversation);
-  }, [conversation, isQuiet, messages]);
+  }, [conversation, isQuiet, messages, sent]);
 
   const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
   useLayoutEffect(() => {

@@ -33,20 +33,24 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const end = useLogEnd<HTMLElement>(content);
   const view = end.log;
   const log = useRef<HTMLDivElement>(null);
-  /** Until the reader scrolls, the last reply stays at the top, whatever else of the chat comes late. */
-  const opening = useRef<{ top: number; height: number }>(null);
-  const showLastReply = () => {
+  /** Until the reader scrolls, the last reply by then stays at the top, whatever else of the chat comes late. */
+  const opening = useRef<{ reply: Element; top: number; height: number }>(null);
+  const showReply = (reply = lastReplyIn(log.current)) => {
     if (!view.current || !log.current) return;
-    if (!scrollToLastReply(view.current, log.current)) return jumpToLatest(false);
+    if (!reply) return jumpToLatest(false);
+    scrollToReply(view.current, log.current, reply);
     end.startHere();
-    opening.current = { top: view.current.scrollTop, height: log.current.offsetHeight };
+    opening.current = { reply, top: view.current.scrollTop, height: log.current.offsetHeight };
   };
-  const keepLastReply = useEffectEvent(() => opening.current && showLastReply());
+  const keepReply = useEffectEvent(() => opening.current && showReply(opening.current.reply));
   useEffect(() => {
-    const sizes = new ResizeObserver(() => keepLastReply());
+    const sizes = new ResizeObserver(() => keepReply());
     for (const box of [view.current, log.current]) if (box) sizes.observe(box);
     return () => sizes.disconnect();
   }, [view]);
+
+  const scheduled = pending && !pending.isWritten ? pending.startedAt : scheduledRunIn(entries);
+  const lastScheduled = useRef(scheduled);
 
   const offersJump = end.scrolledUp || !reachesEnd;
   const jumpToLatest = (smooth: boolean) => {
@@ -65,13 +69,14 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
       document.getElementById(anchorId)?.scrollIntoView({ block: 'center' });
       end.startHere();
     } else if (startedAt && startedAt !== before?.startedAt) {
-      log.current?.style.removeProperty('padding-bottom');
       // Readers who are elsewhere are only taken along by a message of their own.
       const isElsewhere = offersJump || anchorId !== undefined;
       const hasNews = !before || pending?.isWritten;
-      if (pending?.isOwn || (hasNews && !isElsewhere)) jumpToLatest(false);
+      if (!pending?.isOwn && (isElsewhere || !hasNews)) return;
+      log.current?.style.removeProperty('padding-bottom');
+      jumpToLatest(false);
     } else if (!before) {
-      showLastReply();
+      showReply();
     }
   });
   useLayoutEffect(() => {
@@ -87,27 +92,36 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     onScroll() {
       const at = opening.current;
       // When the height changes, the browser scrolls too.
-      if (at && at.height !== log.current?.offsetHeight) return showLastReply();
+      if (at && at.height !== log.current?.offsetHeight) return showReply(at.reply);
       if (at?.top !== view.current?.scrollTop) opening.current = null;
       end.onScroll();
     },
-    hasPlace: () => !(opening.current || end.followsEnd()),
+    /** Called right before the log changes. */
+    hasPlace() {
+      // Nobody has asked for a scheduled reply: it takes no reader along.
+      if (scheduled && scheduled !== lastScheduled.current) end.startHere();
+      lastScheduled.current = scheduled;
+      return !(opening.current || end.followsEnd());
+    },
   };
 }
 
-/**
- * The last reply begins at the top of the view, however short it is and also when the view shrinks.
- * Returns false if there is no reply.
- */
-function scrollToLastReply(view: HTMLElement, log: HTMLElement): boolean {
-  const reply = [...log.querySelectorAll('[data-reply-start]')].at(-1);
+/** The run of a follow-up that the log ends with. */
+function scheduledRunIn(entries: readonly LogEntry[]): string | undefined {
+  const message = entries.findLast((entry) => 'role' in entry && entry.role === 'user');
+  return message && 'content' in message ? message.attachments?.scheduled_run?.id : undefined;
+}
+
+const lastReplyIn = (log: HTMLElement | null) =>
+  [...(log?.querySelectorAll('[data-reply-start]') ?? [])].at(-1);
+
+/** The reply begins at the top of the view, however short it is and also when the view shrinks. */
+function scrollToReply(view: HTMLElement, log: HTMLElement, reply: Element): void {
   log.style.removeProperty('padding-bottom');
-  if (!reply) return false;
   const { top, bottom } = log.getBoundingClientRect();
   const { paddingBottom } = getComputedStyle(log);
   const start = reply.getBoundingClientRect().top - spaceAboveReply;
   const height = bottom - Number.parseFloat(paddingBottom) - start;
   log.style.paddingBottom = `max(${paddingBottom}, 100cqh - ${height}px)`;
   view.scrollTo({ top: start - top });
-  return true;
 }

@@ -68,8 +68,9 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     isOfThis,
   );
   const busy = useIsBusy(isOfThis && saving);
-  const ahead = isOfThis && saving.isPending ? outcomeOf(saving.variables.step) : undefined;
-  const followup = stored && { ...stored, ...ahead };
+  // Until then, its dialog is still open.
+  const waits = isOfThis && saving.isPending && !busy;
+  const followup = stored && waits ? { ...stored, ...outcomeOf(saving.variables.step) } : stored;
 
   const perform = async (
     action: keyof typeof feedbackTexts,

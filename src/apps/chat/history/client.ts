@@ -1,6 +1,8 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { request } from '#/api/calls.ts';
+import { recordSender, request } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import { attempt, leftOf, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -14,8 +16,10 @@ import {
   chatQueryKeys,
   chatSessionPath,
   offerUndo,
+  readChatsNow,
   sessions,
   useChatName,
+  useShownChat,
 } from '../client.ts';
 import { chatListKeys } from '../projects/useChatProjects.ts';
 import type { ChatSession } from '../records.ts';
@@ -47,33 +51,29 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   });
 }
 
-interface Filing {
-  url: string;
-  method: 'PATCH' | 'POST';
-  data: ChatBatch | ChatPatch;
-}
+const patchChat = recordSender(
+  'chat/patch',
+  ({ id, to }: Edit<ChatPatch> & { id: string }) => ({
+    read: async () => (await readChatsNow(fieldsOf(to))).get(id),
+    put: (data) => ({ url: chatSessionPath(id), method: 'PATCH', data }),
+    setsFields: true,
+  }),
+  { aboutOf: ({ id }) => chatSessionPath(id) },
+);
 
-/** Answers with the id with which it can be undone, or a blank one. */
-const fileChats = sender('chat/file', async ({ data, ...request }: Filing, memory) => {
-  const isRepeated = memory.unanswered !== undefined;
-  const left = 'session_ids' in data ? leftOfBatch(data, memory) : leftOf(data, memory);
-  if (!left) return '';
-  const { batch_id } = await attempt<{ batch_id: string }>(memory, { ...request, data: left });
-  // Undoing the second of two equal changes brings nothing back.
-  return isRepeated ? '' : batch_id;
-});
-
-function leftOfBatch({ session_ids, ...to }: ChatBatch, memory: Memory) {
-  const left = session_ids.filter((id) => leftOf(to, memory, `${id}/`));
-  return left.length > 0 ? { ...to, session_ids: left } : undefined;
-}
+const fieldsOf = (change: ChatPatch) => Object.keys(change) as (keyof ChatPatch)[];
 
 /** Changes one chat. All lists show the change at once. */
-export function useChatPatch(options?: SaveOptions<ChatChange, string>) {
+export function useChatPatch(options?: SaveOptions<ChatChange, { batch_id?: string }>) {
+  const shown = useShownChat();
   const nameOf = useChatName();
-  return useSave(
-    ({ id, ...data }: ChatChange) =>
-      setting(fileChats({ url: chatSessionPath(id), method: 'PATCH', data }), Object.keys(data)),
+  return useSave<ChatChange, { batch_id?: string }>(
+    ({ id, ...to }) => {
+      const chat = shown(id);
+      if (chat) return patchChat({ id, from: pick(chat, fieldsOf(to)), to });
+      const request = { url: chatSessionPath(id), method: 'PATCH', data: to } as const;
+      return setting(fileChats(request), fieldsOf(to));
+    },
     {
       scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
@@ -86,12 +86,41 @@ export function useChatPatch(options?: SaveOptions<ChatChange, string>) {
   );
 }
 
+interface Filing {
+  url: string;
+  method: 'PATCH' | 'POST';
+  data: ChatBatch | ChatPatch;
+  /** What it changes, as each listed chat had it before. */
+  before?: Record<string, ChatPatch>;
+}
+
+const fileChats = sender('chat/file', async ({ data, before, ...request }: Filing, memory) => {
+  const isBatch = 'session_ids' in data;
+  const left = isBatch ? await leftOfBatch(data, before, memory) : leftOf(data, memory);
+  return left ? attempt<{ batch_id: string }>(memory, { ...request, data: left }) : {};
+});
+
+/** What was set since, here or elsewhere, stays as it is. */
+async function leftOfBatch(
+  { session_ids, ...to }: ChatBatch,
+  before: Filing['before'] = {},
+  memory: Memory,
+) {
+  const now = memory.isFurther ? await readChatsNow(fieldsOf(to)) : undefined;
+  const isAsBefore = (id: string) => !now || !before[id] || isSame(now.get(id), before[id]);
+  const left = session_ids.filter((id) => leftOf(to, memory, `${id}/`) && isAsBefore(id));
+  return left.length > 0 ? { ...to, session_ids: left } : undefined;
+}
+
 /** Moves several chats, or sets their status. All lists show that at once. */
-export const useChatBatch = () =>
-  useSave(
-    (data: ChatBatch) => {
+export function useChatBatch() {
+  const shown = useShownChat();
+  return useSave<ChatBatch, { batch_id?: string }>(
+    (data) => {
       const { session_ids, ...to } = data;
-      const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data });
+      const chats = session_ids.flatMap((id) => shown(id) ?? []);
+      const before = Object.fromEntries(chats.map((chat) => [chat.id, pick(chat, fieldsOf(to))]));
+      const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data, before });
       const parts = session_ids.flatMap((id) => Object.keys(to).map((field) => `${id}/${field}`));
       return setting({ ...call, about: sessions }, parts);
     },
@@ -104,6 +133,7 @@ export const useChatBatch = () =>
       ifFailed: 'Could not move or update chats.',
     },
   );
+}
 
 export const useUndoChatBatch = () =>
   useSave(

@@ -81,7 +81,7 @@ export const useSaveProject = (
     {
       form,
       changes: chatListKeys(useCurrentUser()?.id),
-      store: ({ id, batch_id }) => batch_id && offerUndo(batch_id, { project_id: id }),
+      store: (saved) => offerUndo(saved, { project_id: saved.id }),
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
       textOf: ({ from, to }) =>
         to.instructions === from.instructions ? undefined : to.instructions,

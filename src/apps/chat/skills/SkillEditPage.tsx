@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import { useNavigate } from 'react-router';
+import { isHopeless } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
@@ -72,9 +73,11 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
           {hasFailed ? (
             <>
               Not saved{' '}
-              <button type="button" className={forms.linkButton} onClick={saving.again}>
-                Retry
-              </button>{' '}
+              {!isHopeless(saving.error) && (
+                <button type="button" className={forms.linkButton} onClick={saving.again}>
+                  Retry
+                </button>
+              )}{' '}
               {failure}
             </>
           ) : isSaving ? (

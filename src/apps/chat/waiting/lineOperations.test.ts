@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { createQueryCache } from '#/api/queryCache.ts';
+import { factsOf, unsaved } from '#/api/saves.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { createChatSession } from '#server/testSaves.ts';
 import { chatQueryKeys, getChatActivity, postChatMessage } from '../client.ts';
@@ -22,7 +23,8 @@ async function busyChat() {
   const cache = createQueryCache();
   cache.setQueryData(chatQueryKeys.waiting(user, chat), waiting);
   const giveBack = vi.fn();
-  const visit = createLineOperations({ cache, user, chat, giveBack });
+  const drafts = { read: () => '', restore: giveBack };
+  const visit = createLineOperations({ cache, user, chat, drafts });
   requests.length = 0;
   const sent = () =>
     requests.map((line) =>
@@ -31,7 +33,7 @@ async function busyChat() {
         .replace(one.id, 'one')
         .replace(two.id, 'two'),
     );
-  return { user, chat, one, two, visit, line: visit.operations, giveBack, sent };
+  return { cache, user, chat, one, two, visit, line: visit.operations, drafts, giveBack, sent };
 }
 
 test('holds one lock at a time, and none after leaving, even if it was still being requested', async () => {
@@ -81,8 +83,8 @@ test('each press shows at once, and is sent in its turn', async () => {
   expect(changes).toEqual(['POST one/edit', 'PATCH one', 'DELETE two']);
 });
 
-test('an edited text that could not be saved is in the box again', async () => {
-  const { one, visit, line } = await busyChat();
+test('an edited text that could not be saved is in the box again, or told if that is in use', async () => {
+  const { cache, one, visit, line, drafts } = await busyChat();
   await line.edit(one);
   line.setEditValue('One, put better');
   const connected = fetch;
@@ -92,6 +94,12 @@ test('an edited text that could not be saved is in the box again', async () => {
   });
   expect(await line.save()).toBe(false);
   expect(visit.state()).toMatchObject({ editing: { value: 'One, put better' }, ahead: {} });
+
+  const saved = line.save();
+  drafts.read = () => 'Someth';
+  expect(await saved).toBe(false);
+  expect(visit.state()).toMatchObject({ editing: null, ahead: {} });
+  expect(unsaved(cache).map((save) => factsOf(save).text)).toEqual(['One, put better']);
 });
 
 test('"Send now" sends the edited text', async () => {

@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { hashOf } from '#/api/isSame.ts';
 import { idsIn } from '#/api/recognition.ts';
+import { reportFailure } from '#/api/saves.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { sendErrorText } from '../chatErrorText.ts';
 import { chatQueryKeys, getChatActivity, type MessageBody } from '../client.ts';
@@ -26,12 +27,17 @@ export interface LineState {
   ahead: Readonly<Record<string, string | null>>;
 }
 
+/** Here goes an edited text whose message can no longer be changed. */
+export interface TextsInBoxes {
+  read: (chat: string) => string;
+  restore: (text: string, chat: string) => void;
+}
+
 interface Visit {
   cache: QueryClient;
   user: string | undefined;
   chat: string | null;
-  /** Receives the edited text if the message can no longer be changed. */
-  giveBack: (text: string, chat: string) => void;
+  drafts: TextsInBoxes;
 }
 
 /** What was sent or pressed last in each chat: messages keep their order, also when the user comes back. */
@@ -49,7 +55,7 @@ const unconfirmed = new Map<string, string[]>();
  * What the user does with one chat's queued messages during one visit. Each operation shows at once, and is
  * sent when those before it have ended.
  */
-export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
+export function createLineOperations({ cache, drafts, ...ids }: Visit) {
   const user = ids.user ?? '';
   const chat = ids.chat ?? '';
   const listeners = new Set<() => void>();
@@ -131,17 +137,23 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     const edited = endEdit();
     if (!edited) return;
     void unlock(edited);
-    if (edited.hasChanged) giveBack(edited.value, chat);
+    if (edited.hasChanged) drafts.restore(edited.value, chat);
   }
 
-  /** If that fails, the text is in the box again: to be saved once more, or as a new message. */
+  /** If that fails, the text is in the box again. If something else is there by now, the shell has it. */
   async function update(edited: Edited) {
     const { id, value } = edited;
+    const save = () => server.updateWaitingMessage(user, chat, id, value.trim());
     try {
-      await server.updateWaitingMessage(user, chat, id, value.trim());
+      await save();
     } catch (failure) {
-      if (isGone(failure) || state.editing || !isOnView) giveBack(value, chat);
-      else set({ editing: edited });
+      if (isGone(failure)) drafts.restore(value, chat);
+      else if (isOnView && !state.editing && !drafts.read(chat)) set({ editing: edited });
+      else {
+        const message = 'Your change of a waiting message wasn’t saved.';
+        reportFailure(cache, failure, { source: id, message, text: value }, save);
+        void unlock(edited);
+      }
       throw failure;
     }
   }
@@ -220,7 +232,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
           if (isOpen() && editing?.hasChanged === false) set({ editing: { ...editing, value } });
         } catch (failure) {
           const edited = isOpen() ? endEdit() : null;
-          if (edited?.hasChanged) giveBack(edited.value, chat);
+          if (edited?.hasChanged) drafts.restore(edited.value, chat);
           // It may be locked all the same, which would hold up the whole line.
           if (gotNoAnswer(failure)) void unlock({ id });
           throw failure;

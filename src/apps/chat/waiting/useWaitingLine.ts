@@ -4,23 +4,19 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
 import { useWaitingMessages } from './client.ts';
-import { createLineOperations } from './lineOperations.ts';
+import { createLineOperations, type TextsInBoxes } from './lineOperations.ts';
 
 export type WaitingLineControl = ReturnType<typeof useWaitingLine>;
 
-/** The queued messages of a chat, and everything that can be done with them. `giveBack` must be stable. */
-export function useWaitingLine(
-  chat: string | null,
-  pending: boolean,
-  giveBack: (text: string, chat: string) => void,
-) {
+/** The queued messages of a chat, and everything that can be done with them. `drafts` must be stable. */
+export function useWaitingLine(chat: string | null, pending: boolean, drafts: TextsInBoxes) {
   const cache = useQueryClient();
   const platform = usePlatform();
   const user = useCurrentUser()?.id;
   const { data: line = [] } = useWaitingMessages(chat, pending);
   const visit = useMemo(
-    () => createLineOperations({ cache, user, chat, giveBack }),
-    [cache, user, chat, giveBack],
+    () => createLineOperations({ cache, user, chat, drafts }),
+    [cache, user, chat, drafts],
   );
   const state = useSyncExternalStore(visit.subscribe, visit.state);
 

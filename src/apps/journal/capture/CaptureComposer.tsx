@@ -87,7 +87,12 @@ export function CaptureComposer({ journal, occurredAt, initialMode }: CaptureCom
           </div>
         )}
         {capture.lacksAudio ? (
-          <UploadPrompt isRefused={capture.isAudioRefused} busy={isSaving} onSave={capture.save} />
+          <UploadPrompt
+            reason={capture.isAudioRefused ? failure : undefined}
+            isRefused={capture.isAudioRefused}
+            busy={isSaving}
+            onSave={capture.save}
+          />
         ) : (
           failure && <Notice tone="error">{failure}</Notice>
         )}

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Navigate, useNavigate, useParams } from 'react-router';
-import { useIsBusy } from '#/api/waiting.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
@@ -86,10 +85,9 @@ function Reflection({ session, isNew }: ReflectionProps) {
   };
   const discard = () => discarding.mutate(undefined, leaveDiscarded);
   const keep = useKeepReflection(session);
-  const isKeeping = useIsBusy(keep);
   /** Once it is kept, its entry opens. */
   const leaveWaiting = (kept?: unknown) => kept || navigate(journalPath, { replace: true });
-  const switchPreset = useSwitchPreset(session.id);
+  const switchPreset = useSwitchPreset(session);
   const hasReplied = answerCount(reply) > 0;
   const canEnd = hasReplied && !isRunning && !review;
   useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());
@@ -150,7 +148,7 @@ function Reflection({ session, isNew }: ReflectionProps) {
           session={session}
           controller={controller}
           isDiscarded={isDiscarded}
-          isKeeping={isKeeping}
+          isKeeping={keep.isPending}
           onKeep={(prose) => keep.mutate(prose, leaveWaiting)}
         />
       ) : (

@@ -1,4 +1,5 @@
 import type { RefObject } from 'react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -73,7 +74,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
               <span role="status">
                 {saving.error ? 'Not saved' : isSaving ? 'Saving…' : 'Saved'}
               </span>
-              {Boolean(saving.error) && (
+              {Boolean(saving.error) && !isHopeless(saving.error) && (
                 <Button variant="ghost" size="sm" onClick={saving.again}>
                   Retry
                 </Button>

@@ -1,10 +1,10 @@
 import { type QueryClient, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { act, change, createRecord, remove, setValues } from '#/api/calls.ts';
+import { act, change, changeRecord, createRecord, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
-import { attempt, listedIn, sender, setting } from '#/api/senders.ts';
+import { attempt, changeSender, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { safeStorage } from '#/platform/safeStorage.ts';
@@ -15,6 +15,7 @@ import {
   entryUrl,
   journalUrl,
   reflectionUrl,
+  refuseForGood,
   uploadJournalAudio,
   useJournalSave,
 } from '../client.ts';
@@ -99,7 +100,7 @@ const sendReply = sender(
         if (hasRecorded(now, earlier)) return now;
       }
       const post = { url: `${url}/turns`, method: 'POST', data: turn, signal } as const;
-      return await attempt<ReflectionSession>(memory, post);
+      return await attempt<ReflectionSession>(memory, post).catch(refuseForGood);
     } catch (failure) {
       throw signal.aborted ? new Stopped('You stopped waiting for the next question.') : failure;
     }
@@ -125,17 +126,19 @@ export const useSendReply = (
     ...options,
   });
 
+const changePage = changeSender(
+  'journal/change-page',
+  ({ url, ...edit }: Edit<{ prose: string }> & { url: string }, memory) => {
+    const change = { url, method: 'PATCH', ...edit, texts: ['prose'] } as const;
+    return changeRecord(change, memory).catch(refuseForGood) as Promise<ReflectionSession>;
+  },
+);
+
 /** Saves the edited page, without silently overwriting one that was rewritten elsewhere. */
 export const useSavePage = ({ id, journal_id: journal }: ReflectionSession) =>
-  useJournalSave(
-    ({ from, to }: Edit<string>) =>
-      change<ReflectionSession>({
-        url: reflectionUrl(id),
-        method: 'PATCH',
-        from: { prose: from },
-        to: { prose: to },
-        texts: ['prose'],
-      }),
+  useJournalSave<Edit<string>, ReflectionSession>(
+    ({ from, to }) =>
+      changePage({ url: reflectionUrl(id), from: { prose: from }, to: { prose: to } }),
     {
       source: `page of reflection ${id}`,
       changes: [journalKeys.reflection(id), journalKeys.drafts(journal)],
@@ -163,8 +166,8 @@ export const begunAs = (id: string): string => beginnings.get(beginningOf(id)) ?
 
 interface Beginning {
   url: string;
-  /** The id of the page that is open already. */
-  page: string;
+  /** The id of the page, if that is open already. */
+  page: string | undefined;
   preset_key: string;
   session_date: string;
   timezone: string | undefined;
@@ -177,12 +180,12 @@ const startReflection = sender(
     const listed = { url, params: { status: 'draft' } };
     const shown = { preset: { key }, session_date };
     const created = await createRecord<ReflectionSession>({ url, data, listed, shown }, memory);
-    beginnings.set(beginningOf(created.id), page);
+    if (page) beginnings.set(beginningOf(created.id), page);
     return created;
   },
 );
 
-export const useStartReflection = (journal: string, page: string) =>
+export const useStartReflection = (journal: string, page?: string) =>
   useJournalSave(
     (preset_key: string) => {
       const url = `${journalUrl(journal)}/reflections`;
@@ -198,10 +201,16 @@ export const useStartReflection = (journal: string, page: string) =>
     },
   );
 
-export const useSwitchPreset = (id: string) =>
+export const useSwitchPreset = ({ id, preset }: ReflectionSession) =>
   useJournalSave(
     (preset_key: string) =>
-      setValues<ReflectionSession>('PATCH', reflectionUrl(id), { preset_key }),
+      change<ReflectionSession>({
+        url: reflectionUrl(id),
+        method: 'PATCH',
+        from: { preset: { key: preset.key } },
+        to: { preset: { key: preset_key } },
+        data: { preset_key },
+      }),
     {
       changes: journalKeys.reflection(id),
       spares: () => true,
@@ -221,13 +230,15 @@ export const useKeepReflection = (session: ReflectionSession) =>
         from: { status: 'draft' },
         to: { status: 'complete' },
       });
-      return setting(keep, ['status', 'prose']);
+      // It is unfinished no more.
+      return setting(drawnAs(keep, url, null), ['status', 'prose']);
     },
     {
+      source: `keeping reflection ${session.id}`,
       store: (answer, prose, cache) => {
         // After a lost answer, the reflection itself has it.
         const entry_id = 'entry' in answer ? answer.entry.id : answer.entry_id;
-        leaveDrafts(cache, session);
+        forgetRecordedAudio(replyKeptAs(session.id));
         shortenFeed(cache, session.journal_id);
         storeReflection(cache, { ...session, prose, status: 'complete', entry_id });
       },
@@ -252,11 +263,3 @@ export const useDiscardReflection = (session: ReflectionSession) =>
 
 /** The key under which a reply is kept on this device until it is recorded. */
 export const replyKeptAs = (reflection: string) => `reflection-reply ${reflection}`;
-
-/** Otherwise, the Journal would offer to continue it until the list has been refetched. */
-function leaveDrafts(cache: QueryClient, { id, journal_id }: ReflectionSession): void {
-  forgetRecordedAudio(replyKeptAs(id));
-  cache.setQueryData<ReflectionSession[]>(journalKeys.drafts(journal_id), (drafts) =>
-    drafts?.filter((draft) => draft.id !== id),
-  );
-}
