@@ -96,6 +96,24 @@ test('a role that is selected offline stays pressed on every screen, and is move
     .toMatchObject({ stage: 'shortlisted' });
 });
 
+test('a role that was passed without a network is not passed if it was selected somewhere else since', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/new');
+  await button(page, 'Read verdict for Gridlark').click();
+  const address = await page.getByRole('link', { name: 'Open the role →' }).getAttribute('href');
+  const role = `/jobs/jobs/${address?.split('/').at(-1)}` as const;
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await button(page, 'Pass').click();
+  await expect(button(page, 'Pass')).toBeDisabled();
+  const on = { on: '2026-03-09', tz: 'Europe/Berlin' };
+  await requestElsewhere(page, `POST ${role}/stage`, { to_stage: 'shortlisted', ...on });
+  await page.context().setOffline(false);
+  await expect(page.getByText(/This was changed somewhere else too/)).toBeVisible();
+  expect(await requestElsewhere(page, `GET ${role}`)).toMatchObject({ standing: 'going_for' });
+});
+
 test('a role is selected and moved through its stages; a failure is shown in the dialog', async ({
   signedIn: page,
 }) => {

@@ -1,9 +1,10 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
-import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
+import { readData } from '#/api/appData.ts';
+import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
+import { type Edit, merged, pick } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import {
@@ -183,15 +184,41 @@ export const useMovingRoles = (): Set<string> =>
     ).map(({ state }) => (state.variables as RoleAction).role.uuid),
   );
 
+interface RoleStep {
+  url: string;
+  role: string;
+  data: object;
+}
+
+/** After a wait, it is not taken if the role was moved in any way somewhere else. */
+const takeStep = recordSender(
+  'jobs/role-step',
+  ({ url, role, data, from }: Edit<{ place: object }> & RoleStep) => ({
+    read: async () => ({ place: pick(await readData<object>(role), Object.keys(from.place)) }),
+    put: () => ({ url, method: 'POST', data }),
+    setsFields: true,
+  }),
+  { aboutOf: ({ role }) => role, wholes: ['place'] },
+);
+
+/** Where a role stands, or its next step. A list doesn't say the stage: whoever is open there has none yet. */
+function placeOf({ role, to }: RoleAction): object {
+  const isStep = 'next_action_due' in to;
+  const known = role.closed_reason ? role : { stage: null, ...role };
+  return pick(known, isStep ? Object.keys(to) : ['stage', 'closed_reason']);
+}
+
 export const useRoleAction = () =>
   useJobsSave(
-    ({ role, path, to, body = onToday() }: RoleAction) => {
-      const call = act({
+    (action: RoleAction) => {
+      const { role, path, to, body = onToday() } = action;
+      const place = placeOf(action);
+      const call = takeStep({
         url: at(`${rolePath(role.uuid)}/${path}`),
+        role: at(rolePath(role.uuid)),
         data: body,
-        read: at(rolePath(role.uuid)),
-        // A list doesn't say the stage: whoever is moved from there has none yet.
-        ...editTo({ stage: null, ...role }, to),
+        from: { place },
+        to: { place: { ...place, ...to } },
       });
       // The role stays where it is, with its button pressed, until the server has moved it.
       return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});

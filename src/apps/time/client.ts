@@ -237,13 +237,16 @@ interface TimerStop {
 /** The server ends it when it is told. If that had to wait, it ends when the user pressed. */
 const stopTimer = sender('time/stop-timer', async ({ url, id, begun }: TimerStop, memory) => {
   const ended_at = instantIfWaited(memory);
-  const now = ended_at || begun ? await readData<TimeEntry | null>(running) : null;
+  const stop = (at: string) => attempt(memory, { url: `${at}/stop`, method: 'POST', data: {} });
+  if (!ended_at && !begun) return stop(url);
+  const now = await readData<TimeEntry | null>(running);
   // One that began earlier is another device's: it is why this one was refused.
   const isThis = now && (begun ? Date.parse(now.started_at) >= Date.parse(begun) : now.id === id);
-  if (begun && !isThis) return undefined;
-  const at = isThis ? entryUrl(now.id) : url;
-  const isLate = isThis && ended_at && Date.parse(now.started_at) < Date.parse(ended_at);
-  if (!isLate) return attempt(memory, { url: `${at}/stop`, method: 'POST', data: {} });
+  // It was stopped meanwhile.
+  if (!isThis) return undefined;
+  const at = entryUrl(now.id);
+  const isLate = ended_at && Date.parse(now.started_at) < Date.parse(ended_at);
+  if (!isLate) return stop(at);
   const { category_id, started_at, note, revision } = now;
   const data = { category_id, started_at, ended_at, note, revision };
   return attempt(memory, { url: at, method: 'PATCH', data });
