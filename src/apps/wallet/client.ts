@@ -9,6 +9,7 @@ import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import {
   type AccountType,
+  atTheirDays,
   listedTransaction,
   type SavingsGoal,
   type TransactionEntry,
@@ -38,7 +39,8 @@ function walletAsLeft(wallet: WalletData, { list }: OnTheirWay): WalletData {
     made: ({ id, values }) => ({ ...values, id, ledger_id: `new-${id}`, shopping_thing_id: null }),
   });
   if (transactions === wallet.transactions) return wallet;
-  return { ...wallet, transactions: transactions.map((one) => listedTransaction(one, accounts)) };
+  const listed = transactions.map((one) => listedTransaction(one, accounts));
+  return { ...wallet, transactions: atTheirDays(listed, wallet.transactions) };
 }
 
 /** What is on its way into a part of the wallet. It can be chosen only once the server has it. */

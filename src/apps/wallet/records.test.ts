@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
+  atTheirDays,
   isValidWalletAmount,
   summariseWallet,
   type WalletAccount,
@@ -22,6 +23,15 @@ it('accepts the same amounts as the server', () => {
   const taken = ['0.01', '7', '12.5', '999999999999.99'];
   const refused = ['0', '0.00', '-5', '5.', '.5', '1,50', '5.123', ' 5', '1000000000000', ''];
   expect([...taken, ...refused].filter(isValidWalletAmount)).toEqual(taken);
+});
+
+it('leaves the list in its order, and puts what comes to a day before the others of that day', () => {
+  const on = (id: string, day: number) =>
+    ({ id, timestamp: `2026-03-0${day}T11:00:00.000Z` }) as WalletTransaction;
+  const read = [on('a', 4), on('b', 6), on('c', 5), on('d', 5)];
+  const left = [on('new 2', 5), on('new 1', 5), on('a', 6), on('b', 6), on('c', 5), on('d', 5)];
+  const order = atTheirDays([on('new 3', 7), ...left], read).map(({ id }) => id);
+  expect(order).toEqual(['new 3', 'a', 'b', 'new 2', 'new 1', 'c', 'd']);
 });
 
 it('sums up each currency: its balance, and the income and expenses of this month', () => {

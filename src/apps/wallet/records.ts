@@ -173,6 +173,25 @@ export function listedTransaction(
   return { ...sent, amount: money, destination_id, category_id };
 }
 
+/**
+ * Those that are new, or have come to another day, stand with the others of their day, or else first. Elsewhere in the
+ * list, they would take that whole day with them.
+ */
+export function atTheirDays(
+  left: readonly WalletTransaction[],
+  read: readonly WalletTransaction[],
+): WalletTransaction[] {
+  const times = new Map(read.map(({ id, timestamp }) => [id, timestamp]));
+  const isInPlace = ({ id, timestamp }: WalletTransaction) => times.get(id) === timestamp;
+  const dayOf = ({ timestamp }: WalletTransaction) => timestamp.slice(0, 10);
+  const rows = left.filter(isInPlace);
+  for (const one of left.filter((other) => !isInPlace(other)).reverse()) {
+    const place = rows.findIndex((other) => dayOf(other) === dayOf(one));
+    rows.splice(Math.max(0, place), 0, one);
+  }
+  return rows;
+}
+
 /** The accounts that money can be transferred to from `source`. */
 export function transferDestinations(
   accounts: readonly WalletAccount[],

@@ -189,6 +189,7 @@ const deleteEntry = sender(
 export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry) =>
   useWatchSave(() => deleting(deleteEntry({ url: entryUrl(id), revision })), {
     deletes: watchQuery(entryPath(id)).queryKey,
+    source: `delete ${entryUrl(id)}`,
     waitsForReads: false,
     ifFailed: `Could not delete “${title.name}”.`,
   });

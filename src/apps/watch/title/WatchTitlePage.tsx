@@ -91,7 +91,7 @@ function DeleteTitleDialog({
       submitLabel="Delete title"
       saving={deletion}
       failed="Could not delete title."
-      pending={deletion.isSuccess}
+      pending={deletion.isPending || deletion.isSuccess}
       onSubmit={() => deletion.mutate(undefined, () => navigate('/watch', { replace: true }))}
       onClose={onClose}
     />
