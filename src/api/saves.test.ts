@@ -134,8 +134,7 @@ async function play(seed: number) {
       added.push(description);
       const entry = { account_id: 1, kind: 'expense', amount: '3.00', description };
       const data = { ...entry, timestamp: '2026-03-09T11:00:00.000Z' };
-      // Sometimes the list isn't loaded yet.
-      page.send(create({ url: expenses, data }), next() < 0.8 ? [...known] : undefined);
+      page.send(create({ url: expenses, data }), [...known]);
     } else if (chance < 0.55 && shown.water_containers.length > 2) {
       const [first, ...rest] = shown.water_containers;
       const name = next() < 0.5 ? 'Cup' : 'Pot';
@@ -219,19 +218,19 @@ test('an answer that shows the whole parent leaves what is new there to the save
 });
 
 /** The first of two equal additions never arrives. Tried again, it must not be found in the second. */
-async function addTwice([first, second]: [Call, Call], count: () => Promise<number>) {
+async function addTwice([first, second]: [Call, Call], read: () => Promise<object[]>) {
   const [answered, isLost] = [1, 0.05];
-  const line = [answered, isLost, answered, answered, isLost, answered];
+  const line = [isLost, answered, answered, isLost, answered];
   const page = openPage(() => line.shift() ?? answered);
-  const before = await count();
-  page.send(first);
+  const known = idsIn(await read());
+  page.send(first, [...known]);
   await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
-  page.send(second);
+  page.send(second, [...known]);
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
-  const added = (await count()) - before;
+  const added = (await read()).length - known.length;
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  expect(await count()).toBe(before + 2 * added);
+  expect(await read()).toHaveLength(known.length + 2 * added);
 }
 
 const expense = (description: string) => ({
@@ -241,19 +240,19 @@ const expense = (description: string) => ({
     timestamp: '2026-03-09T11:00:00.000Z',
   },
 });
-const countExpenses = async () => listIn(await elsewhere(expenses)).length;
+const readExpenses = async () => listIn(await elsewhere(expenses));
 
 test('an addition that failed is not found in an equal one whose answer told no id', async () => {
   const [dish] = listIn(await elsewhere('/api/v1/grocery/prepared-food/')) as { id: string }[];
   const url = `/api/v1/grocery/prepared-food/${dish?.id}`;
   const data = { portions: 1, notes: null };
   const eating = create({ url: `${url}/consume`, data, listed: { url, part: 'activities' } });
-  await addTwice([eating, eating], async () => listIn(await elsewhere(url), 'activities').length);
+  await addTwice([eating, eating], async () => listIn(await elsewhere(url), 'activities'));
 });
 
 test('an addition that failed is not found in an equal one that was sent in another way', async () => {
   const adding = listedIn({ queryKey: ['expenses'] }, create(expense('Bread')));
-  await addTwice([adding, { ...adding, about: 'another way' }], countExpenses);
+  await addTwice([adding, { ...adding, about: 'another way' }], readExpenses);
 });
 
 test('an addition that failed is not found among several that were made in one save', async () => {
@@ -264,7 +263,7 @@ test('an addition that failed is not found among several that were made in one s
     },
   );
   const adding = sendAll({ all: [expense('Bread'), expense('Milk')] });
-  await addTwice([adding, adding], countExpenses);
+  await addTwice([adding, adding], readExpenses);
 });
 
 const [cup, jug, mug] = ['Cup', 'Jug', 'Mug'].map((name) => ({
@@ -356,7 +355,7 @@ test('an addition that sets something too replaces an older change of that, and 
   });
   const [reads, isRefused] = [1, 0.15];
   const failedAfter = async (...calls: Call[]) => {
-    const line = [reads, isRefused];
+    const line = calls[0] === adding ? [isRefused] : [reads, isRefused];
     const page = openPage(() => line.shift() ?? reads);
     for (const call of calls) page.send(call);
     await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
@@ -419,6 +418,19 @@ test('an action that was refused asks before it replaces what another device has
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject(to);
+});
+
+test('an addition whose list isn’t known is sent at once, and sent again only by who was told to look', async () => {
+  const line = [0.05];
+  const page = openPage(() => line.shift() ?? 1);
+  page.send(create(expense('Bread')));
+  await vi.waitFor(() =>
+    expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/look before/),
+  );
+  const before = (await readExpenses()).length;
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await readExpenses()).toHaveLength(before + 1);
 });
 
 test('a change that had to wait for the network asks too', async () => {

@@ -122,11 +122,15 @@ export const useRemove = (path: string, options?: SaveOptions) =>
   useIssuesSave(() => remove(issuesUrl(path)), options);
 
 /** Creates an issue inside a sender. */
-export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
+export function createIssue(
+  data: NewIssue,
+  memory: Memory,
+  createIt = createRecord,
+): Promise<Issue> {
   const earlier = memory.unanswered as { data: NewIssue } | undefined;
   // Its date and its place on the board are changed elsewhere.
   const hasSameRest = isSame({ ...earlier?.data, ...issueWriteBody(data) }, data);
-  return createRecord(
+  return createIt(
     {
       url: issuesUrl('issues/'),
       data,
@@ -137,7 +141,9 @@ export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
   );
 }
 
-const sendNewIssue = sender('issues/create', createIssue);
+const sendNewIssue = sender('issues/create', (issue: NewIssue, memory) =>
+  createIssue(issue, memory),
+);
 
 export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
   useIssuesSave(
