@@ -155,6 +155,24 @@ test('missing ingredients go on a new list, which is created once even if adding
   ).toBeVisible();
 });
 
+test('a new list made without a network gets its ingredients, though the page was closed', async ({
+  signedIn: page,
+}) => {
+  await openRecipe(page, 'Mushroom risotto');
+  await button(page, 'Add to shopping list').click();
+  await page.getByRole('combobox', { name: 'Shopping list' }).selectOption('A new shopping list');
+  await page.getByLabel('New list name').fill('For Saturday');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await button(page, 'Add 1 ingredient').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.goto('about:blank');
+  await page.context().setOffline(false);
+  await page.goto('/grocery/shopping');
+  const list = page.getByRole('listitem').filter({ hasText: 'For Saturday' });
+  await expect(list).toContainText('1 item');
+});
+
 test('cooking goes step by step, and can only be finished once the stock is known to be enough', async ({
   signedIn: page,
 }) => {

@@ -112,6 +112,17 @@ test('a tick on a list that another device has completed is not lost in silence'
   await expect(page.getByLabel('Bought Milk')).toBeHidden();
 });
 
+test('a list that another device has deleted is said to be, and its changes offer no "Retry"', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Midweek shop');
+  await expect(page.getByLabel('Bought Milk')).toBeVisible();
+  await requestElsewhere(page, `DELETE /grocery/trip/${page.url().split('/').at(-1)}`);
+  await page.getByLabel('Bought Milk').click();
+  await expect(page.getByText('It may have been deleted.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
+});
+
 test('a tick pressed right after typing its price saves both @everywhere', async ({
   signedIn: page,
   hasTouch,

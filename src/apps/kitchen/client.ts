@@ -69,7 +69,7 @@ export function useKitchenRecord<One extends object | null>(
   });
 }
 
-/** What its page says if it can't be read: that it may be `gone` only if nothing, or an answer, speaks for that. */
+/** Why a record's page lacks the newest: it may be `gone` if the server says so, or if nothing is known of it. */
 export const unreadText = (read: { data: unknown; error: unknown }, gone: string): string =>
   read.data === undefined || isHopeless(read.error) ? gone : 'Could not load the latest changes.';
 
