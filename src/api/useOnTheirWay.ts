@@ -48,8 +48,8 @@ interface DrawnList<One, Values> {
   pathOf?: (one: One) => string;
   /** How a new one looks, or several that are sent together; undefined if it isn't in this part of the list. */
   made?: (addition: Addition<Values>) => One | readonly One[] | undefined;
-  /** As the server sorts the list. By default, the newest comes first. */
-  inOrder?: typeof newLast | ((one: One, other: One) => number);
+  /** Where the server will most simply have them. By default, the newest comes first. */
+  inOrder?: typeof newLast;
 }
 
 /** New ones come after all others. */
@@ -200,9 +200,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
       others.length === all.length &&
       others.every((one, place) => one === all[place]);
     if (isAsRead) return all;
-    if (inOrder === newLast) return [...others, ...news];
-    const drawn = [...news.reverse(), ...others];
-    return inOrder ? drawn.sort(inOrder) : drawn;
+    return inOrder === newLast ? [...others, ...news] : [...news.reverse(), ...others];
   }
 
   /** Data with the records in it, wherever they stand, as the user has left them; the same if nothing changes. */
