@@ -116,6 +116,7 @@ export class DraftKeeper {
     const sent = local?.sent ? [fingerprint(local.sent)] : [];
     this.known = local ? (local.known ?? sent) : [fingerprint(initial)];
     if (version === unsavedVersion) this.begin(initial);
+    this.settleCopy();
   }
 
   private get key(): string {
@@ -133,7 +134,6 @@ export class DraftKeeper {
 
   open(page: OpenPage): void {
     this.page = page;
-    this.settleCopy();
     this.startTimers();
   }
 

@@ -54,7 +54,7 @@ export const PageTools = memo(function PageTools({
         beforeTrash={async () => {
           await savedOrSafe(checkpoint().then(() => true));
           // Without a network, both wait for it.
-          if (!keeper.isSaved()) saveLater();
+          saveLater();
         }}
         panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
       />

@@ -23,8 +23,8 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 /** Saves the text of a page that was left, or whose window was closed. */
 export async function saveText(userId: string, id: string): Promise<void> {
   const keeper = keepers.get(id) ?? new DraftKeeper(userId, id, await getNoteDraft(id));
-  await keeper.flush(true).catch((error) => {
-    // An open page says itself why it failed, and tries again.
+  // An open page makes its own revisions, says itself why something failed, and tries again.
+  await keeper.flush(!keeper.isOpen).catch((error) => {
     if (!keeper.isOpen || isOffline()) throw error;
   });
 }

@@ -44,8 +44,9 @@ export function useNoteDraft(page: ReadPage) {
     ifFailed: ({ title }) => `Could not save “${title}”. Your draft is kept on this device.`,
     textOf: () => draftAsText(keeper.state),
   });
-  /** The list of saves goes on when this page can't: without a network, or once it is left. */
+  /** The list of saves goes on when this page can't: without a network, or once it is left or closed. */
   const saveLater = useStableCallback(() => {
+    if (keeper.isSaved() || isUnsaved(keeper.id)) return;
     const { title } = keeper.snapshot();
     // The newest text is sent, whatever it was at the press.
     const isOnList = saving.isPending && saving.variables.title === title;
@@ -54,7 +55,7 @@ export function useNoteDraft(page: ReadPage) {
   const leave = useStableCallback(() => {
     if (isUnsaved(keeper.id)) creation.leave();
     else if (keeper.isSaved()) keeper.flush(true).catch(() => {});
-    else saveLater();
+    saveLater();
   });
 
   useEffect(() => {
@@ -72,14 +73,18 @@ export function useNoteDraft(page: ReadPage) {
   );
   useEffect(() => {
     const saveAll = () => keeper.flush(true).catch(() => {});
+    // The last that a page may hear. What is still being saved then has its answer only after the next start.
+    const hide = () => document.visibilityState === 'hidden' && saveLater();
     const close = open();
     window.addEventListener('pagehide', saveAll);
+    document.addEventListener('visibilitychange', hide);
     return () => {
       window.removeEventListener('pagehide', saveAll);
+      document.removeEventListener('visibilitychange', hide);
       close();
       leave();
     };
-  }, [keeper, open, leave]);
+  }, [keeper, open, leave, saveLater]);
 
   return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper, saveLater };
 }
