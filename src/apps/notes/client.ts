@@ -109,10 +109,7 @@ const createNote = sender(
   },
 );
 
-export const useCreateNote = (onSaved?: (page: NotebookEntry) => void) =>
-  useNewNote({ onSaved: (_sent, page) => onSaved?.(page) });
-
-export function useNewNote(options: SaveOptions<NewNote, NotebookEntry>) {
+export function useCreateNote(options?: SaveOptions<NewNote, NotebookEntry>) {
   const space = useSpace();
   return useNotesSave(
     (note: NewNote) => {

@@ -9,7 +9,7 @@ import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
-import { useNewNote } from '#/apps/notes/shared/client.ts';
+import { useCreateNote } from '#/apps/notes/shared/client.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
@@ -130,7 +130,7 @@ export const useLinkNote = (issue: Issue, form?: SavedForm) =>
 
 /** A new page of Notes that is linked to the issue; `made` is its id once it is there. */
 export function useNewNoteOf(issue: Issue) {
-  const creating = useNewNote({ changes: [['notes'], issuesKey] });
+  const creating = useCreateNote({ changes: [['notes'], issuesKey] });
   const { parts = [] } = creating.lastSave ? factsOf(creating.lastSave).memory : {};
   const url = issuesUrl(listPath(issue, 'note-links'));
   return { creating, url, made: idOf(parts[0]?.answer) };

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { factsOf } from '#/api/saves.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
-import { useNewNote } from '../client.ts';
+import { useCreateNote } from '../client.ts';
 import { notePath } from '../paths.ts';
 import type { NewNote } from '../records.ts';
 import { type DraftKeeper, draftAsText } from './DraftKeeper.ts';
@@ -12,7 +12,7 @@ import { type DraftKeeper, draftAsText } from './DraftKeeper.ts';
 export function useCreation(id: string, newNote: NewNote | undefined, keeper: DraftKeeper) {
   const navigate = useNavigate();
   const typed = () => (keeper.isSaved() ? undefined : draftAsText(keeper.state));
-  const { mutateForAnswer, lastSave, isPending, error } = useNewNote({
+  const { mutateForAnswer, lastSave, isPending, error } = useCreateNote({
     source: `new note ${id}`,
     textOf: typed,
   });

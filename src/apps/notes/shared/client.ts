@@ -1,4 +1,4 @@
 /** What other apps can do with Notes: find a page, create one, and link to it. */
-export { useNewNote, useNoteSearch } from '../client.ts';
+export { useCreateNote, useNoteSearch } from '../client.ts';
 export { notePath } from '../paths.ts';
 export type { NoteSearchHit } from '../records.ts';
