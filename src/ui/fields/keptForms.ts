@@ -45,13 +45,6 @@ export function useKeptForms() {
       return { from: pick(from, known), to: pick(to, known), memory: memory && memoryFrom(memory) };
     },
     keep,
-    /** For what belongs to something new, which has got its id. */
-    move(from: string, to: string): void {
-      const typed = readStored(session, placeOf(from), typedSchema);
-      if (!typed) return;
-      keep(to, typed);
-      keep(from, nothing);
-    },
     /** Which of these forms was typed into last, if any of them holds something. */
     lastOf: (forms: readonly string[]) => names().findLast((name) => forms.includes(name)),
   };

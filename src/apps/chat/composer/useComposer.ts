@@ -256,8 +256,7 @@ function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string)
   });
   const newId = useRef<string>(undefined);
   useLayoutEffect(() => {
-    if (newId.current !== conversationId) return;
-    endMove(newId.current);
+    if (newId.current && newId.current === conversationId) endMove(newId.current);
     newId.current = undefined;
   }, [conversationId]);
 
