@@ -96,6 +96,26 @@ test('a failed rename can be retried while its row comes and goes, and the focus
   await expect(updated(page)).toBeHidden();
 });
 
+test('a name given without a network does not replace a newer one unasked', async ({
+  signedIn: page,
+}) => {
+  const path = `/ai/chat/sessions/${await chatId(page, 'How many boxes')}` as const;
+  await page.goto('/chat/archived');
+  await row(page, 'How many boxes').click({ button: 'right' });
+  await entry(page, 'Rename').click();
+  await page.getByLabel('Chat title').fill('Older');
+  await page.context().setOffline(true);
+  await page.keyboard.press('Enter');
+  await expect(row(page, /^Older/)).toBeVisible();
+  await requestElsewhere(page, `PATCH ${path}`, { title: 'Newer' });
+  await page.context().setOffline(false);
+  await expect(row(page, /^Newer/)).toBeVisible();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('It now reads: “Newer”');
+  await notice.getByRole('button', { name: 'Retry' }).click();
+  await expect(row(page, /^Older/)).toBeVisible();
+});
+
 test('a settled chat disappears at once, and comes back with an error if that fails', async ({
   signedIn: page,
 }) => {
