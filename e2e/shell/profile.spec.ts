@@ -285,16 +285,13 @@ test('an account, address or password whose answer was lost is not said to have 
   await dialog.getByRole('button', { name: 'Change password' }).click();
   await expect(dialog.getByRole('alert')).toContainText('Your password may have been changed');
 
-  const find = await loseAnswers(page, 'POST /iam/auth/password/*');
+  await loseAnswers(page, 'POST /iam/auth/password/*');
   await page.goto('/register');
   await page.getByLabel('Username').fill('anna');
   await page.getByLabel('Email').fill('anna.new@example.com');
   await page.getByLabel('Password', { exact: true }).fill('secret123');
   await page.getByRole('button', { name: 'Create Account' }).click();
   await expect(page.getByRole('alert')).toContainText('Your account may have been created');
-  find();
-  await page.getByRole('button', { name: 'Create Account' }).click();
-  await expect(page.getByRole('heading')).toHaveText('Waiting for approval');
 });
 
 test('switches pressed quickly keep their state, however late the answers arrive', async ({

@@ -19,7 +19,7 @@ import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, drawnAs, setting } from '#/api/senders.ts';
+import { type Call, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -143,24 +143,27 @@ function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
 
 const accounts = '/api/v1/iam/user';
 
-/** One page of accounts, as the user has left them; the previous page stays visible until it has loaded. */
+/** One page of accounts; the previous page stays visible until it has loaded. */
 export function useUsers(page: number) {
   const users = userQuery(
     (user) => ['admin-users', user, page],
     async ({ signal }) => (await listUsers({ page, page_size: 25 }, signal)).data,
   );
-  const { everywhere: select } = useOnTheirWay(accounts);
-  return useQuery({ ...users, select, placeholderData: keepPreviousData });
+  return useQuery({ ...users, placeholderData: keepPreviousData });
+}
+
+const approvalUrl = ({ id }: UserListItem) => accounts + serverPath`/${id}/approve`;
+
+/** Tells whether an account is being approved: its button stays pressed until the server has done it. */
+export function useIsApproving(): (user: UserListItem) => boolean {
+  const { sent } = useOnTheirWay(accounts);
+  return (user) => sent(approvalUrl(user)).length > 0;
 }
 
 export const useApproveUser = () =>
   useSave(
-    ({ id }: UserListItem) => {
-      const account = accounts + serverPath`/${id}`;
-      const url = `${account}/approve`;
-      const approval = request<{ name: string }>({ url, method: 'POST', isRepeatable: true });
-      return drawnAs(approval, account, { is_approved: true, status: 'active' });
-    },
+    (user: UserListItem) =>
+      request<{ name: string }>({ url: approvalUrl(user), method: 'POST', isRepeatable: true }),
     {
       changes: ['admin-users'],
       ifFailed: ({ name }) => `Could not approve ${name}.`,

@@ -15,7 +15,6 @@ import {
   signInSessionsQueryKey,
   uploadAvatar,
   useNotificationSettingsQuery,
-  useSignInSessionsQuery,
 } from '#/api/iam.ts';
 import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -114,12 +113,11 @@ export const useCancelEmailChange = (hasEmail: boolean) =>
 
 const sessionPath = (id: string) => sessions + serverPath`/${id}`;
 
-/** The devices on which the user is signed in, without those that are being signed out. */
-export function useDevices() {
-  const { data, ...read } = useSignInSessionsQuery();
-  const { isRemoved } = useOnTheirWay(sessions);
-  return { ...read, data: data?.data.filter(({ id }) => !isRemoved(sessionPath(id))) };
-}
+const allOthers = `${sessions}/revoke-others`;
+
+/** Whether a device, or all others, are being signed out: the button stays pressed until the server has done it. */
+export const useIsSigningOut = (id?: string): boolean =>
+  useOnTheirWay(sessions).sent(id ? sessionPath(id) : allOthers).length > 0;
 
 export const useSignOutDevice = (id: string, label: string) =>
   useSave(
@@ -129,7 +127,7 @@ export const useSignOutDevice = (id: string, label: string) =>
 
 export const useSignOutOthers = () =>
   useSave(
-    () => request({ url: `${sessions}/revoke-others`, method: 'POST', isRepeatable: true }),
+    () => request({ url: allOthers, method: 'POST', isRepeatable: true }),
     useTold(
       'Signed out of all other devices',
       "Couldn't sign out the other devices.",

@@ -79,14 +79,8 @@ function RemoveKey({ onRemove }: { onRemove: () => void }) {
   return (
     <div className={styles.question}>
       <span>Remove the saved key? The server key is used if configured.</span>
-      <Button
-        variant="danger"
-        size="sm"
-        onClick={() => {
-          setQuestion('answered');
-          onRemove();
-        }}
-      >
+      {/* The question goes with the key. */}
+      <Button variant="danger" size="sm" onClick={onRemove}>
         Remove
       </Button>
       <Button ref={takeFocus} variant="ghost" size="sm" onClick={() => setQuestion('answered')}>

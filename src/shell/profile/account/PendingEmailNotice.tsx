@@ -29,7 +29,7 @@ export function PendingEmailNotice({ pending, hasEmail }: PendingEmailNoticeProp
           <Button variant="link" size="sm" busy={resend} onClick={() => resend.mutate()}>
             Resend
           </Button>
-          <Button variant="link" size="sm" busy={cancel} onClick={() => cancel.mutate()}>
+          <Button variant="link" size="sm" busy={cancel.isPending} onClick={() => cancel.mutate()}>
             {hasEmail ? 'Cancel change' : 'Cancel'}
           </Button>
         </div>

@@ -1,10 +1,11 @@
 import { Monitor, Smartphone, Tablet } from 'lucide-react';
+import { useSignInSessionsQuery } from '#/api/iam.ts';
 import type { SignedInSession } from '#/api/iamRecords.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useDevices, useSignOutDevice, useSignOutOthers } from '../client.ts';
+import { useIsSigningOut, useSignOutDevice, useSignOutOthers } from '../client.ts';
 import { relativeTimeText } from '../relativeTimeText.ts';
 import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
@@ -12,14 +13,14 @@ import { deviceLabel } from './deviceLabel.ts';
 
 /** The devices on which the user is signed in, with buttons to sign them out. */
 export function DevicesSection() {
-  const devices = useDevices();
-  const hasOthers = devices.data?.some(({ current }) => !current);
+  const sessions = useSignInSessionsQuery();
+  const hasOthers = sessions.data?.data.some(({ current }) => !current);
   return (
     <SettingsSection section="devices" side={hasOthers && <SignOutOthersButton />}>
-      <Loaded read={devices} loading="Loading devices…" failed="Couldn't load your devices.">
-        {(sessions) => (
+      <Loaded read={sessions} loading="Loading devices…" failed="Couldn't load your devices.">
+        {({ data }) => (
           <SectionCard flush>
-            {sessions.map((session) => (
+            {data.map((session) => (
               <DeviceRow key={session.id} session={session} />
             ))}
           </SectionCard>
@@ -31,8 +32,9 @@ export function DevicesSection() {
 
 function SignOutOthersButton() {
   const signOut = useSignOutOthers();
+  const isSigningOut = useIsSigningOut();
   return (
-    <Button variant="ghost" size="sm" loading={signOut} onClick={() => signOut.mutate()}>
+    <Button variant="ghost" size="sm" loading={isSigningOut} onClick={() => signOut.mutate()}>
       Sign out everywhere else
     </Button>
   );
@@ -44,6 +46,7 @@ function DeviceRow({ session }: { session: SignedInSession }) {
   const { id, current, last_active_at, user_agent } = session;
   const { label, kind } = deviceLabel(user_agent);
   const signOut = useSignOutDevice(id, label);
+  const isSigningOut = useIsSigningOut(id);
   return (
     <SettingRow
       icon={kindIcons[kind]}
@@ -59,7 +62,7 @@ function DeviceRow({ session }: { session: SignedInSession }) {
           variant="ghost"
           size="sm"
           aria-label={`Sign out ${label}`}
-          loading={signOut}
+          loading={isSigningOut}
           onClick={() => signOut.mutate()}
         >
           Sign out
