@@ -340,7 +340,8 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await loseAnswers(page, 'PUT /issues/api/issues/*/when');
   const dialog = page.getByRole('dialog');
   const close = () => dialog.getByRole('button', { name: 'Close' }).first().click();
-  await dialog.getByLabel('New time (24-hour)').fill('11:');
+  // Half a time changes nothing.
+  await dialog.getByLabel('New time (24-hour)').fill('1');
   await expect(dialog).toContainText('Was Tue 17 Mar · 10:30.');
   // The dialog saves by itself: a day typed just before closing it counts.
   await dialog.getByLabel('New date').pressSequentially('03032026');

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { isClockTime } from '#/ui/dates/clock.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
-import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -14,6 +13,7 @@ import { type Issue, type IssueWhen, statusTitled } from '../records.ts';
 import { useSaveWhen } from './client.ts';
 import { dateText, timeOf } from './dateText.ts';
 import { SavingDialog } from './SavingDialog.tsx';
+import { SelfSavingClock } from './SelfSavingClock.tsx';
 
 interface MoveDateDialogProps {
   issue: Issue;
@@ -58,7 +58,7 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
           />
         </FormField>
         <FormField label="New time (24-hour)">
-          <ClockTextInput
+          <SelfSavingClock
             disabled={!shown.scheduled_on}
             value={time}
             onChange={(typed) => {

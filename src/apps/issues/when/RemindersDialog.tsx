@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
-import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -20,6 +19,7 @@ import {
   typedCount,
 } from './reminders.ts';
 import { SavingDialog } from './SavingDialog.tsx';
+import { SelfSavingClock } from './SelfSavingClock.tsx';
 import styles from './when.module.css';
 
 const asRow = (reminder: IssueReminder) => ({ key: randomId(), reminder });
@@ -100,7 +100,7 @@ function ReminderField({ reminder, onChange }: ReminderFieldProps) {
   const [hours, setHours] = useState(String(reminderHours(reminder)));
   if (reminder.kind === 'saturday_before') {
     return (
-      <ClockTextInput
+      <SelfSavingClock
         required
         label="At (24-hour)"
         value={reminderTime(reminder)}
