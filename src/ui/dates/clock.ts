@@ -17,6 +17,9 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
+/** For a time that is being typed: a phone's numeric keypad has no colon. */
+export const withColon = (typed: string): string => typed.replace(/^(\d\d)(\d\d)$/, '$1:$2');
+
 /** The time that was meant, once it is typed: "08:00" for "8", "08:15" for "815" or "8.15". */
 export function typedClockTime(typed: string): string {
   const [, hour = '', minute = '00'] = /^(\d\d?)(?:[:.]?(\d\d))?$/.exec(typed.trim()) ?? [];

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isClockTime, typedClockTime } from '#/ui/dates/clock.ts';
+import { isClockTime, typedClockTime, withColon } from '#/ui/dates/clock.ts';
 import { TextInput, type TextInputProps } from '#/ui/kit/TextInput.tsx';
 
 export interface ClockTextInputProps extends Omit<TextInputProps, 'type' | 'revealPassword'> {
@@ -32,8 +32,7 @@ export function ClockTextInput({ value, onChange, ...rest }: ClockTextInputProps
       }}
       // Enter submits the form around it, which then needs the value.
       onKeyDown={({ key }) => key === 'Enter' && complete()}
-      // A phone's numeric keypad has no colon.
-      onChange={(text) => onChange(/^\d{4}$/.test(text) ? typedClockTime(text) : text)}
+      onChange={(text) => onChange(withColon(text))}
     />
   );
 }

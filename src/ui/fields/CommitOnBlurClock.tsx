@@ -1,7 +1,7 @@
-import { isClockTime, typedClockTime } from '#/ui/dates/clock.ts';
+import { isClockTime, withColon } from '#/ui/dates/clock.ts';
 import { CommitOnBlurInput, type CommitOnBlurInputProps } from './CommitOnBlurInput.tsx';
 
-/** The same as `ClockTextInput`, for a setting that saves on blur. */
+/** The same as `ClockTextInput`, for a setting that saves on blur: half a time changes nothing there. */
 export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf' | 'complete'>) {
   return (
     <CommitOnBlurInput
@@ -11,7 +11,7 @@ export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf
       required
       maxLength={5}
       {...props}
-      complete={typedClockTime}
+      complete={withColon}
       problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
     />
   );

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { isClockTime } from '#/ui/dates/clock.ts';
+import { isClockTime, withColon } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
@@ -100,8 +100,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
               autoComplete="off"
               maxLength={5}
               value={text}
-              // A phone's numeric keypad has no colon.
-              onChange={(typed) => setTyped(typed.replace(/^(\d\d)(\d\d)$/, '$1:$2'))}
+              onChange={(typed) => setTyped(withColon(typed))}
             />
             {field === 'Ended' && episode.ended_at && (
               <Button variant="ghost" onClick={() => close('')}>
