@@ -18,6 +18,7 @@ import {
   changeSender,
   drawnAs,
   gotNoAnswer,
+  isSetSince,
   listedIn,
   sender,
   setting,
@@ -415,6 +416,8 @@ function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
 
 interface MovedDose extends Edit<{ taken_at: string | null }> {
   url: string;
+  /** The day whose list has it, if it has no set time. */
+  loggedOn: string | undefined;
   medicine_uuid: string;
   amount: number;
 }
@@ -422,14 +425,16 @@ interface MovedDose extends Edit<{ taken_at: string | null }> {
 /** Logs a dose anew and deletes the old one. If that is refused, the old one remains. */
 const moveDose = changeSender(
   'medicines/move-dose',
-  async ({ url, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
+  async ({ url, loggedOn, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
     const to = String(edit.to.taken_at);
     const dose = newDose(medicine_uuid, toIsoDate(to), { amount, taken_at: to });
-    if (memory.isFurther && !memory.parts?.length) {
-      const { as_needed } = await readDay(toIsoDate(String(edit.from.taken_at)));
+    // Corrected once more, or removed, while this had to wait: the next one finds the dose as it was.
+    if (memory.isFurther && isSetSince(memory, [`${url}/taken_at`])) return;
+    if (loggedOn && memory.isFurther && !memory.parts?.length) {
+      const { as_needed } = await readDay(loggedOn);
       // Moved elsewhere too, it would be there twice.
-      const isThere = as_needed.some(({ uuid }) => doseUrl(String(uuid)) === url);
-      if (!isThere) throw new ApiError('Not found', 404, null);
+      if (!as_needed.some(({ uuid }) => doseUrl(String(uuid)) === url))
+        throw new ApiError('Not found', 404, null);
     }
     // A dose at a time that was chosen before, if the old one could not be deleted then.
     const takeBack = async ({ of, answer }: { of: unknown; answer: unknown }) => {
@@ -451,12 +456,14 @@ const moveDose = changeSender(
 );
 
 /** Moves a logged dose to another time; null removes it. */
-export const useCorrectDose = ({ uuid, medicine, amount, taken_at }: MedicineDose) =>
+export const useCorrectDose = ({ uuid, medicine, amount, day, time, taken_at }: MedicineDose) =>
   useMedicineSave(
     (to: string | null) => {
       const url = doseUrl(String(uuid));
       const edit = { from: { taken_at }, to: { taken_at: to } };
-      return to ? moveDose({ url, medicine_uuid: medicine.uuid, amount, ...edit }) : remove(url);
+      if (!to) return setting(remove(url), ['taken_at']);
+      const loggedOn = time === null ? day : undefined;
+      return moveDose({ url, loggedOn, medicine_uuid: medicine.uuid, amount, ...edit });
     },
     {
       scope: medicineUrl(medicine.uuid),
