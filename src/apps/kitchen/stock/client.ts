@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create, request } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
+import { idsIn } from '#/api/recognition.ts';
 import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -176,17 +177,20 @@ export const useDiscardBatch = (batch: StockBatch) =>
 export const useCreatePreparedFood = (options: SaveOptions<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
 
-export const useConsumePreparedFood = (
+export function useConsumePreparedFood(
   { id, remaining_portions }: PreparedFood,
   options: SaveOptions<Noted<{ portions: number }>>,
-) =>
-  useKitchenSave((data) => {
+) {
+  const history = usePreparedFood(id).data?.activities;
+  return useKitchenSave((data) => {
     const about = preparedFoodPath(id);
     const listed = { url: about, part: 'activities' };
     const shown = { activity_type: 'consumed', ...data };
-    const eating = { ...create({ url: `${about}/consume`, data, listed, shown }), about };
-    return drawnAs(eating, about, { remaining_portions: remaining_portions - data.portions });
+    const eating = create({ url: `${about}/consume`, data, listed, shown });
+    const call = { ...eating, about, knownIds: history && idsIn(history) };
+    return drawnAs(call, about, { remaining_portions: remaining_portions - data.portions });
   }, options);
+}
 
 /** Discards all remaining portions. */
 export const useDiscardPreparedFood = ({ id, status }: PreparedFood) =>

@@ -9,7 +9,12 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { dayOrNull } from '../days.ts';
 import { PlaceSelect } from '../fields.tsx';
 import { type StoragePlace, trimmedOrNull } from '../records.ts';
-import { useConsumePreparedFood, useCreatePreparedFood, useDiscardPreparedFood } from './client.ts';
+import {
+  useConsumePreparedFood,
+  useCreatePreparedFood,
+  useDiscardPreparedFood,
+  usePreparedFood,
+} from './client.ts';
 import { NoteField } from './NoteField.tsx';
 import { type PreparedFood, parsePortions } from './records.ts';
 
@@ -81,7 +86,9 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
   const form = useForm({ typed: '1', notes: '' }, { keptAs: `portions of ${food.id}` });
   const { typed, notes } = form.draft;
   const saving = useConsumePreparedFood(food, { form });
-  const left = food.remaining_portions;
+  const { data: newest = food } = usePreparedFood(food.id);
+  // After a failure, the user looks here whether it was recorded.
+  const left = (saving.error ? newest : food).remaining_portions;
   const portions = parsePortions(typed, left);
 
   return (
