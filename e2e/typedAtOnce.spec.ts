@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
-import { headache } from './health/symptomsSample.ts';
+import { eczema } from './health/symptomsSample.ts';
 import { holdRequests } from './requests.ts';
 import { expect, test } from './test.ts';
 
@@ -51,7 +51,7 @@ const places: Place[] = [
   { path: '/', presses: ['Write'], field: "What's on your mind?" },
   { path: '/meals', presses: ['New quick meal'], field: 'Name' },
   { path: '/exercise/routines', presses: ['New routine'], field: 'Name' },
-  { path: `${headache}/setup`, presses: ['Add a group'], field: 'Group name' },
+  { path: `${eczema}/new`, presses: ['Somewhere else'], field: 'Name' },
   { path: '/wallet', presses: ['+ Add money'], field: 'Savings amount' },
   { path: '/wallet', presses: ['+ Category'], field: 'New category name' },
   { path: '/profile', presses: ['Add to Sizes'], field: 'Name' },
