@@ -103,7 +103,7 @@ function dayAsLeft(day: HealthDay, { list }: OnTheirWay): HealthDay {
       }),
       inOrder: newLast,
     });
-    const open_episodes = episodes.filter(({ ended_at }) => ended_at === null);
+    const open_episodes = episodes.filter(({ ended_at }) => !ended_at);
     const isAsRead = isSame(open_episodes, symptom.open_episodes);
     return isAsRead ? symptom : { ...symptom, open_episodes };
   };
