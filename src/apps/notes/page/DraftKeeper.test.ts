@@ -211,7 +211,7 @@ test('who comes back and types on has both texts', async () => {
   keeper.change({ body: 'Oak\n' });
   await keeper.flush();
   await saveNoteDraft(id, { title: 'Fence', body: 'Larch\n' }, 2);
-  keeper.wasAway = true;
+  keeper.comeBack();
   keeper.change({ body: 'Oak posts\n' });
   await keeper.flush();
   expect(keeper.state).toMatchObject({ title: 'Fence', body: 'Larch posts\n', error: null });

@@ -79,9 +79,6 @@ export class DraftKeeper {
   /** The server's version that the text is based on. */
   version: number;
   id: string;
-  /** Since the last save, the user was away, and may have written on another device. */
-  wasAway = false;
-
   private readonly userId: string;
   /** Undefined once its screen is gone. */
   private page: OpenPage | undefined;
@@ -101,6 +98,8 @@ export class DraftKeeper {
   private timers: ReturnType<typeof setTimeout>[] = [];
   private isSending = false;
   private checkpointFailed = false;
+  /** All that is unsaved was typed since the user came back, who may have written on another device. */
+  private isTypedOn = false;
 
   constructor(userId: string, id: string, initial: NoteDraft) {
     this.userId = userId;
@@ -172,6 +171,11 @@ export class DraftKeeper {
   /** The shell says why. */
   sayNotCreated = () => this.show({ status: 'error' });
 
+  comeBack(): void {
+    this.isTypedOn ||= this.isSaved();
+    void this.retry();
+  }
+
   /** If only a checkpoint has failed, there is nothing to save, and only the checkpoint is retried. */
   retry = () => this.flush(this.checkpointFailed && this.isSaved()).catch(() => {});
 
@@ -197,7 +201,7 @@ export class DraftKeeper {
     const isOwn =
       this.known.includes(fingerprint(held)) ||
       [this.saved, this.snapshot()].some((own) => own && isSameContent(held, own));
-    const both = this.wasAway ? this.typedInto(held) : undefined;
+    const both = this.isTypedOn ? this.typedInto(held) : undefined;
     if (this.isSaved()) this.take(held, held);
     else if (isOwn) this.hold(held, held);
     else if (both) this.take(both, held);
@@ -283,7 +287,7 @@ export class DraftKeeper {
     this.saved = saved;
     this.version = version;
     this.known = [fingerprint(saved)];
-    this.wasAway = false;
+    this.isTypedOn = false;
     this.settleCopy();
     const status = this.isSaved() ? 'saved' : 'pending';
     this.show({ status, error: null, savedAt: saved_at });

@@ -11,9 +11,8 @@ import styles from './NotePage.module.css';
 export const PageIconButton = memo(function PageIconButton({ entry }: { entry: NotebookEntry }) {
   const [open, setOpen] = useState(false);
   const save = useSetNoteIcon(entry);
-  const chosen = save.isPending ? save.variables : entry;
-  const icon = normalizeIconReference(chosen.icon);
-  const color = paletteIndex(chosen.color);
+  const icon = normalizeIconReference(entry.icon);
+  const color = paletteIndex(entry.color);
   const close = () => setOpen(false);
   return (
     <>

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { factsOf } from '#/api/saves.ts';
+import { factsOf, type Save } from '#/api/saves.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateNote } from '../client.ts';
@@ -11,10 +11,9 @@ import { type DraftKeeper, draftAsText } from './DraftKeeper.ts';
 /** Has the server create the page that "New page" has opened, while one already types in it. */
 export function useCreation(id: string, newNote: NewNote | undefined, keeper: DraftKeeper) {
   const navigate = useNavigate();
-  const typed = () => (keeper.isSaved() ? undefined : draftAsText(keeper.state));
   const { mutateForAnswer, lastSave, isPending, error } = useCreateNote({
     source: `new note ${id}`,
-    textOf: typed,
+    textOf: () => (keeper.isSaved() ? undefined : draftAsText(keeper.state)),
   });
   const create = () =>
     newNote &&
@@ -34,10 +33,15 @@ export function useCreation(id: string, newNote: NewNote | undefined, keeper: Dr
       if (!lastSave) create();
       return !error;
     }),
-    /** From now on, only the list of saves can show what was typed, should it fail. */
-    leave: () => {
-      if (lastSave && isPending) factsOf(lastSave).text = typed();
-      else if (typed()) create();
+    /** Once its screen is gone. */
+    goOnLater: () => {
+      if (lastSave && isPending) showText(lastSave, keeper);
+      else create();
     },
   };
+}
+
+/** Should a save fail that was pressed before, the shell shows what was typed until now. */
+export function showText(save: Save, keeper: DraftKeeper): void {
+  factsOf(save).text = draftAsText(keeper.state);
 }

@@ -8,7 +8,7 @@ import { noteQueryKeys as keys, useSaveText } from '../client.ts';
 import type { NewNote, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
 import { openPage } from './keptTexts.ts';
-import { useCreation } from './useCreation.ts';
+import { showText, useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
 export interface ReadPage {
@@ -33,8 +33,7 @@ export function useNoteDraft(page: ReadPage) {
   useEffect(() => void keeper.follow(latest), [keeper, latest]);
 
   useWhenBack((wasAway) => {
-    keeper.wasAway = true;
-    keeper.retry();
+    keeper.comeBack();
     if (wasAway) readAgain();
   });
 
@@ -46,15 +45,16 @@ export function useNoteDraft(page: ReadPage) {
   });
   /** The list of saves goes on when this page can't: without a network, or once it is left or closed. */
   const saveLater = useStableCallback(() => {
-    if (keeper.isSaved() || isUnsaved(keeper.id)) return;
+    if (keeper.isSaved()) return;
+    if (isUnsaved(keeper.id)) return creation.goOnLater();
     const { title } = keeper.snapshot();
-    // The newest text is sent, whatever it was at the press.
-    const isOnList = saving.isPending && saving.variables.title === title;
-    if (!isOnList) saving.mutate({ id: keeper.id, title });
+    const { isPending, lastSave, variables } = saving;
+    // It sends the newest text, whatever that was at the press.
+    if (isPending && lastSave && variables.title === title) showText(lastSave, keeper);
+    else saving.mutate({ id: keeper.id, title });
   });
   const leave = useStableCallback(() => {
-    if (isUnsaved(keeper.id)) creation.leave();
-    else if (keeper.isSaved()) keeper.flush(true).catch(() => {});
+    if (keeper.isSaved()) keeper.flush(true).catch(() => {});
     saveLater();
   });
 

@@ -20,10 +20,12 @@ export function useWhenBack(act: (wasAway: boolean) => void): void {
     };
     const seeBeside = () => see() && cameBack(true);
     const stop = whenBack(() => cameBack(see()));
-    for (const sign of signsOfUser) window.addEventListener(sign, seeBeside, { passive: true });
+    // Before the key is typed.
+    const options = { passive: true, capture: true };
+    for (const sign of signsOfUser) window.addEventListener(sign, seeBeside, options);
     return () => {
       stop();
-      for (const sign of signsOfUser) window.removeEventListener(sign, seeBeside);
+      for (const sign of signsOfUser) window.removeEventListener(sign, seeBeside, options);
     };
   }, []);
 }
