@@ -176,17 +176,22 @@ export const useMoveThing = (thing: ShoppingThing) =>
   useSaveThing(thing, (wish: Move) =>
     wish === 'others'
       ? set(thing, { kind: 'need' }, { path: '/convert', method: 'POST', data: null })
-      : set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
+      : setting(
+          set(thing, { stage: wish }, { path: '/stage', method: 'PUT', data: { stage: wish } }),
+          standing,
+        ),
   );
 
 type Move = ChosenStage | 'others';
 
+/** Whoever moves a thing has answered its question, and the other way round. */
+const standing = ['stage', 'waiting_question'];
+
 export const useAnswerQuestion = (thing: ShoppingThing) =>
   useSaveThing(thing, (answer: QuestionAnswer) => {
-    const request = { path: '/question', method: 'POST', data: { answer } } as const;
-    const call = set(thing, { waiting_question: null }, request);
-    // The server then also moves the thing.
-    return answer === 'not_yet' ? call : setting(call, ['waiting_question', 'stage']);
+    const answering = { path: '/question', method: 'POST', data: { answer } } as const;
+    const call = set(thing, { waiting_question: null }, answering);
+    return answer === 'not_yet' ? call : setting(call, standing);
   });
 
 export const useSetYourPrice = (
@@ -288,9 +293,7 @@ export const useSavePurchase = (
 
 /** With it, the search for the thing is over. */
 const addPurchase = (thing: ShoppingThing, data: object) => {
-  const ends = ['/stage', '/picked_option', '/waiting_question'].map((part) =>
-    pathOf(thing.uuid, part),
-  );
+  const ends = [...standing, 'picked_option'].map((part) => pathOf(thing.uuid, `/${part}`));
   const buying = addingAndSetting(createIn(thing, 'purchases', data), ends);
   return drawnAs(buying, newPurchases, { ...data, thing_id: thing.uuid });
 };

@@ -140,8 +140,9 @@ function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
   const restoring = useRestoreTransaction(transaction.ledger_id);
   return (
     <UndoNotice
-      onUndo={() => restoring.mutate(undefined, onClose)}
+      onUndo={() => restoring.mutateForAnswer(undefined, onClose)}
       saving={restoring}
+      pending={restoring.isPending}
       onDismiss={onClose}
     >
       Transaction removed
