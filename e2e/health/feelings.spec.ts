@@ -258,6 +258,45 @@ test('a word about a day that has no answer yet stays until it is saved, also if
   await expect(page.getByText('Move the bar to keep your note with the day.')).toBeHidden();
 });
 
+test('a new tag for a moment, and a reminder, are as they were set offline, also after the page was closed', async ({
+  signedIn: page,
+}) => {
+  const day = 'GET /health/feelings/days/2026-03-08' as const;
+  const energy = page.getByRole('switch', { name: 'Remind: Energy' });
+  await page.goto('/health/feelings/setup');
+  await energy.waitFor();
+  await page.goto('/health/feelings?date=2026-03-08');
+  await page.getByRole('region', { name: 'Moments' }).getByRole('link').last().click();
+  await page.getByRole('button', { name: '+ tag' }).waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: '+ tag' }).click();
+  await page.keyboard.type('Ferry');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('New tag')).toBeHidden();
+  await expect(page.getByText('Ferry')).toBeVisible();
+  await page.goto('about:blank');
+  await page.context().setOffline(false);
+  await page.goto('/health/feelings/setup');
+  await expect
+    .poll(() => requestElsewhere(page, day))
+    .toMatchObject({
+      moments: expect.arrayContaining([
+        expect.objectContaining({
+          tags: expect.arrayContaining([expect.objectContaining({ label: 'Ferry' })]),
+        }),
+      ]),
+    });
+
+  await energy.waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await energy.click();
+  await page.getByRole('link', { name: 'Ferry' }).click();
+  await page.goBack();
+  await expect(energy).toBeChecked();
+});
+
 test('an unanswered reminder is paused, and stays on the page until it is set again', async ({
   signedIn: page,
   moveClocks,

@@ -18,7 +18,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
   const moving = useMoveCoffee(coffee);
   const isMoving = useIsBusy(moving);
-  const time = moving.isPending ? moving.variables : formatClockTime(coffee.started_at);
+  const time = formatClockTime(coffee.started_at);
   const button = useRef<HTMLButtonElement>(null);
   // Removing the field blurs it once more, which must not save what Escape has discarded.
   const endedBy = useRef<'Enter' | 'Escape'>(undefined);

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { change, create, fieldsAt, recordSender, request } from '#/api/calls.ts';
+import { change, create, createRecord, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { drawnAs, listedIn, setting } from '#/api/senders.ts';
+import { attempt, drawnAs, listedIn, type SaveRequest, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -18,11 +18,10 @@ import {
   inZone,
   removeEvent,
   useHealthChanges,
-  useHealthQuery,
   useHealthSave,
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
-import { dayAsLeft, latestAsLeft, setupAsLeft } from './drawn.ts';
+import { dayAsLeft, latestAsLeft, remindersAsLeft, setupAsLeft } from './drawn.ts';
 import {
   type FeelingDay,
   type FeelingLevel,
@@ -39,7 +38,7 @@ import {
   whyOf,
   withDefinition,
 } from './records.ts';
-import { itemPath, listPath, readingsPath } from './serverPaths.ts';
+import { itemPath, listPath, readingsPath, reminderPath, remindersPath } from './serverPaths.ts';
 
 const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
 
@@ -64,7 +63,11 @@ export function useDrawnDay(day: FeelingDay, setup: FeelingsSetup): FeelingDay {
 export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day), inZone());
 
 export const useFeelingsReminders = () =>
-  useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
+  useAsLeft(
+    healthQuery<FeelingReminders>('/feelings/reminders', inZone()),
+    remindersAsLeft,
+    healthUrl(remindersPath),
+  );
 
 /** Where a day lists its moments, or the readings of its levels. */
 const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
@@ -95,40 +98,47 @@ export const useCreateMoment = () =>
 export const useRemoveMoment = (uuid: string) =>
   useHealthSave(() => removeEvent(uuid), { deletes: healthEventQuery(uuid).queryKey });
 
-interface ChangedMoment extends Edit<MomentWhy>, Pick<FeelingMoment, 'uuid' | 'at'> {
+interface SentMoment extends Pick<FeelingMoment, 'uuid' | 'at'> {
   feeling_uuid: string;
 }
+
+const whyRecord = ({ uuid, at, feeling_uuid }: SentMoment) => ({
+  read: () => {
+    const { url: read, part } = listedOn(at, 'moments');
+    return fieldsAt({ read, id: uuid, part }, whyOf);
+  },
+  put: ({ levels, ...why }: MomentWhy): SaveRequest => {
+    const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
+      level_uuid,
+      value,
+    }));
+    const data = { feeling_uuid, at, ...why, level_values };
+    return { url: healthUrlInZone(itemPath('moments', uuid)), method: 'PUT', data };
+  },
+  texts: ['note'],
+});
+
+const aboutMoment = ({ uuid }: SentMoment) => healthUrl(eventPath(uuid));
 
 /** Changes a moment's tags, note and levels. */
 const changeWhy = recordSender(
   'feelings/change-why',
-  ({ uuid, at, feeling_uuid }: ChangedMoment) => ({
-    read: () => {
-      const { url: read, part } = listedOn(at, 'moments');
-      return fieldsAt({ read, id: uuid, part }, whyOf);
-    },
-    put: ({ levels, ...why }) => {
-      const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
-        level_uuid,
-        value,
-      }));
-      const data = { feeling_uuid, at, ...why, level_values };
-      return { url: healthUrlInZone(itemPath('moments', uuid)), method: 'PUT', data };
-    },
-    texts: ['note'],
-  }),
-  { aboutOf: ({ uuid }) => healthUrl(eventPath(uuid)) },
+  (sent: SentMoment & Edit<MomentWhy>) => whyRecord(sent),
+  { aboutOf: aboutMoment },
 );
 
-export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
-  useHealthSave(
-    (edit: Edit<MomentWhy>) => changeWhy({ uuid, at, feeling_uuid: feeling.uuid, ...edit }),
-    {
-      source: `moment-${uuid}`,
-      ifFailed: 'Could not save what is behind the feeling.',
-      textOf: ({ to }) => to.note,
-    },
-  );
+const sentMoment = ({ uuid, at, feeling }: FeelingMoment): SentMoment => ({
+  uuid,
+  at,
+  feeling_uuid: feeling.uuid,
+});
+
+export const useChangeWhy = (moment: FeelingMoment) =>
+  useHealthSave((edit: Edit<MomentWhy>) => changeWhy({ ...sentMoment(moment), ...edit }), {
+    source: `moment-${moment.uuid}`,
+    ifFailed: 'Could not save what is behind the feeling.',
+    textOf: ({ to }) => to.note,
+  });
 
 export interface NewReading {
   value: number;
@@ -178,14 +188,42 @@ export const useCreateDefinition = <Kind extends SetupKind>(
   kind: Kind,
   options: SaveOptions<NewDefinition<Kind>, { uuid: string }> = {},
 ) =>
-  useHealthSave((data: NewDefinition<Kind>) => {
-    const url = healthUrl(listPath(kind));
-    const listed = { url: healthUrl('/feelings/setup'), part: kind };
-    return listedIn(
-      setupQuery(),
-      create<{ uuid: string }>({ url, data, listed, changedBy: `PUT ${url}/{uuid}` }),
+  useHealthSave(
+    (data: NewDefinition<Kind>) =>
+      listedIn(setupQuery(), create<{ uuid: string }>(creationOf(kind, data))),
+    options,
+  );
+
+function creationOf<Kind extends SetupKind>(kind: Kind, data: NewDefinition<Kind>) {
+  const url = healthUrl(listPath(kind));
+  const listed = { url: healthUrl('/feelings/setup'), part: kind };
+  return { url, data, listed, changedBy: `PUT ${url}/{uuid}` };
+}
+
+const tagMoment = sender(
+  'feelings/tag-moment',
+  async ({ tag, ...moment }: SentMoment & { tag: NewDefinition<'tags'> }, memory, once) => {
+    const { uuid } = await once('tag', () =>
+      createRecord<{ uuid: string }>(creationOf('tags', tag), memory),
     );
-  }, options);
+    const { read, put } = whyRecord(moment);
+    const why = await read();
+    // The moment may be gone.
+    const tag_uuids = [...new Set([...(why?.tag_uuids ?? []), uuid])];
+    if (why) await attempt(memory, put({ ...why, tag_uuids }));
+  },
+  aboutMoment,
+);
+
+/** Adds a tag to the set-up and to a moment, in one save. */
+export const useTagMoment = (moment: FeelingMoment) =>
+  useHealthSave((tag: NewDefinition<'tags'>) =>
+    drawnAs(
+      listedIn(setupQuery(), tagMoment({ ...sentMoment(moment), tag }), 'tags'),
+      healthUrl(listPath('tags')),
+      tag,
+    ),
+  );
 
 /** A level's reminder is part of the level, so the saves of both wait for each other. */
 const setupScope = 'feelings-setup';
@@ -233,7 +271,7 @@ const reminderOptions = {
   ifFailed: 'Could not save the reminder.',
 };
 
-const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
+const putReminders = { url: healthUrl(remindersPath), method: 'PUT' } as const;
 
 const changeReminder = recordSender(
   'feelings/change-reminder',
@@ -247,6 +285,7 @@ const changeReminder = recordSender(
     },
     put: (setting) => ({ ...putReminders, data: reminderChange(row, setting) }),
   }),
+  { aboutOf: ({ row }) => healthUrl(reminderPath(row)) },
 );
 
 export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>

@@ -7,13 +7,14 @@ import type {
   DefinitionOf,
   FeelingDay,
   FeelingMoment,
+  FeelingReminders,
   FeelingsSetup,
   MomentDraft,
   MomentWhy,
   NewDefinition,
   SetupKind,
 } from './records.ts';
-import { itemPath, listPath, readingsPath } from './serverPaths.ts';
+import { itemPath, listPath, readingsPath, reminderPath, remindersPath } from './serverPaths.ts';
 
 /** A day with the feelings and levels as they were pressed. Its counts are the server's. */
 export function dayAsLeft(
@@ -74,6 +75,16 @@ const readingOf = (sent: Addition<SentReading>): LevelReading => ({
 /** The newest readings of all levels: new ones stand before the last of their level. */
 export const latestAsLeft = (read: LevelReading[], { list }: OnTheirWay): LevelReading[] =>
   list<LevelReading, SentReading>(read, { at: healthUrl(readingsPath), made: readingOf });
+
+export function remindersAsLeft(read: FeelingReminders, { changed }: OnTheirWay): FeelingReminders {
+  const reminders = read.reminders.map((row) => {
+    const left = changed(row, healthUrl(reminderPath(row)));
+    // Whoever sets one has answered.
+    return left && left !== row ? { ...left, paused: false } : row;
+  });
+  const left = { ...(changed(read, healthUrl(remindersPath)) ?? read), reminders };
+  return isSame(left, read) ? read : left;
+}
 
 /** The set-up as it was left, with what was added, changed or archived. */
 export function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {

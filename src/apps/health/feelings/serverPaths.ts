@@ -1,5 +1,5 @@
 import { serverPath } from '#/api/serverPath.ts';
-import type { SetupKind } from './records.ts';
+import type { Reminder, SetupKind } from './records.ts';
 
 /** Where the server keeps the definitions, the moments and the readings of levels. */
 
@@ -9,3 +9,8 @@ export const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
   listPath(kind) + serverPath`/${uuid}`;
 
 export const readingsPath = '/feelings/readings';
+
+export const remindersPath = '/feelings/reminders';
+/** Names one of them: all are changed at the same path. */
+export const reminderPath = ({ kind, level_uuid }: Pick<Reminder, 'kind' | 'level_uuid'>) =>
+  `${remindersPath}/${level_uuid ?? kind}`;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import styles from '../feelings.module.css';
@@ -41,6 +42,7 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
               type="button"
               className={styles.chip}
               aria-pressed={selected.includes(uuid)}
+              inert={isUnsaved(uuid)}
               onClick={() => toggle(uuid)}
             >
               {label}

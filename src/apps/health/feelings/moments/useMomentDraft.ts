@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { FailingSave } from '#/api/failureView.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
-import { useChangeWhy, useCreateDefinition } from '../client.ts';
+import { useChangeWhy, useTagMoment } from '../client.ts';
 import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
 
 export type MomentDrafting = ReturnType<typeof useMomentDraft>;
@@ -22,14 +22,11 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
     void saveNow();
   };
   const setTags = (tag_uuids: string[]) => setAndSave('tags', { tag_uuids });
-  const creatingTag = useCreateDefinition('tags', {
-    onSaved: (_tag, { uuid }) => setTags([...new Set([...draft.tag_uuids, uuid])]),
-  });
   return {
     draft,
     save,
     /** Adds a tag to the set-up, and to the moment. */
-    creatingTag,
+    creatingTag: useTagMoment(moment),
     setTags,
     /** The failure of the last save, if this control made it. */
     failureOf: (by: string): FailingSave | [] => (by === control ? save : []),
