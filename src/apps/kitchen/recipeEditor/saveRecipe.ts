@@ -38,7 +38,15 @@ export function useSaveRecipe(
       const shown = recipeFormAsShown(edit.to, ingredients);
       if (!id) return drawnAs(listedIn(recipesQuery(), call), recipes, shown);
       const about = recipePath(id);
-      return drawnAs(setting({ ...call, about }, namesOf(wholeEdit(edit), wholes)), about, shown);
+      const before = recipeFormAsShown(edit.from, ingredients);
+      const changed = Object.entries(shown).filter(
+        ([field, value]) => !isSame(value, before[field as keyof typeof before]),
+      );
+      return drawnAs(
+        setting({ ...call, about }, namesOf(wholeEdit(edit), wholes)),
+        about,
+        Object.fromEntries(changed),
+      );
     },
     {
       ifFailed: ({ to }) => `Could not save the recipe “${to.name.trim()}”.`,
