@@ -115,17 +115,27 @@ test('a save resumes where it failed, and skips a photo that is rejected', async
   expect(sent).toEqual(['events', 'drawing', 'photos', 'photos', 'photos']);
 });
 
-test('"Retry" is not offered for a photo that is too large', async ({ signedIn: page }) => {
+test('a photo that is too large has no "Retry", and is over once another one is chosen', async ({
+  signedIn: page,
+}) => {
   await page.goto(handFlare);
   // Created in the page: sending it from here takes a busy machine very long.
   const choice = page.getByLabel('Choose a photo');
-  await choice.evaluate((input: HTMLInputElement) => {
-    const chosen = new DataTransfer();
-    chosen.items.add(new File([new Uint8Array(21 * 2 ** 20)], 'hand.jpg', { type: 'image/jpeg' }));
-    input.files = chosen.files;
-    input.dispatchEvent(new Event('change', { bubbles: true }));
-  });
-  await expect(page.getByRole('alert')).toHaveText('Choose a photo up to 20 MiB.');
+  const chooseLarge = async () => {
+    await choice.evaluate((input: HTMLInputElement) => {
+      const chosen = new DataTransfer();
+      const type = 'image/jpeg';
+      chosen.items.add(new File([new Uint8Array(21 * 2 ** 20)], 'hand.jpg', { type }));
+      input.files = chosen.files;
+      input.dispatchEvent(new Event('change', { bubbles: true }));
+    });
+    await expect(page.getByRole('alert')).toHaveText('Choose a photo up to 20 MiB.');
+  };
+  await chooseLarge();
+  await choice.setInputFiles(photo);
+  await expect(page.getByRole('button', { name: 'Photo Mon 9 Mar' })).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await chooseLarge();
   await page.goBack();
   await page.goto(eczema);
   const notice = page.getByRole('region', { name: 'Not saved' });
