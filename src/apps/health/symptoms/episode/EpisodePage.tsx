@@ -8,6 +8,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { useHealthEvent } from '../../client.ts';
@@ -52,7 +53,7 @@ export function EpisodePage() {
             refetch: () => Promise.all([event.refetch(), symptomRead.refetch()]),
           }}
           loading="Loading episode…"
-          failed="Could not load this episode."
+          failed={couldNotLoad('this episode', event)}
         >
           {(known) => (
             <>
