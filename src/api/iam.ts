@@ -51,8 +51,8 @@ export const getProfile = (signal?: AbortSignal) =>
   apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'GET', signal });
 // A query key is a list: a single path if it takes no parameters. Other code relies on this form.
 export const profileQueryKey = [`${user}/me/profile`] as const;
-export const useProfileQuery = () =>
-  useQuery({ queryKey: profileQueryKey, queryFn: ({ signal }) => getProfile(signal) });
+export const useProfileQuery = (options?: { staleTime: number }) =>
+  useQuery({ queryKey: profileQueryKey, queryFn: ({ signal }) => getProfile(signal), ...options });
 
 export const uploadAvatar = (file: Blob) =>
   apiRequest<Answer<UserProfile>>({

@@ -58,7 +58,8 @@ interface ProfileAndSettingsProps {
 }
 
 function ProfileAndSettings({ sections, open, phone }: ProfileAndSettingsProps) {
-  const profile = useProfileQuery();
+  // The link that confirms an address opens in another window.
+  const profile = useProfileQuery({ staleTime: 0 });
   return (
     <Loaded
       read={profile}

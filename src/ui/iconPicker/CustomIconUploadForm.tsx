@@ -25,6 +25,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
 
   const choose = (chosen: File | undefined) => {
     setFile(chosen);
+    upload.reset();
     if (chosen && !name.trim()) setName(customIconNameFromFile(chosen.name));
   };
   const save = (event: FormEvent) => {
@@ -34,6 +35,11 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
     if (!file || !name.trim() || isUploading) return;
     const icon = { file, name: name.trim(), tintable: isSvg && tint };
     upload.mutate(icon, (added) => (added ? onUploaded(added) : onCancel()));
+  };
+
+  const cancel = () => {
+    upload.reset();
+    onCancel();
   };
 
   return (
@@ -59,7 +65,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
         )}
         {failure && <Notice tone="error">{failure}</Notice>}
         <div className={forms.formActions}>
-          <Button variant="ghost" size="sm" onClick={onCancel}>
+          <Button variant="ghost" size="sm" onClick={cancel}>
             Cancel
           </Button>
           <Button type="submit" size="sm" disabled={!file || !name.trim() || isUploading}>

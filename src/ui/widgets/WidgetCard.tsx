@@ -30,7 +30,7 @@ export function WidgetCard({ app, figure, loading, failed, actions, children }: 
     <article
       ref={loading || failed ? null : contents}
       className={styles.card}
-      style={loading && !failed ? { height } : undefined}
+      style={loading || failed ? { height } : undefined}
       aria-label={title === app.label ? app.label : `${app.label} · ${title}`}
     >
       <header className={styles.header}>

@@ -115,7 +115,8 @@ function useChatsAndProjects() {
     () => newestFirst(list.data?.filter(({ status }) => status !== 'archived') ?? []),
     [list.data],
   );
-  const failed = Boolean(useLastingFailure(list)) || projects.isError;
+  const listFailure = useLastingFailure(list);
+  const failed = Boolean(listFailure && !list.data) || projects.isLoadingError;
   const loading = !failed && (list.isPending || projects.isPending);
   return { chats, projects: projects.data ?? [], state: { loading, failed } };
 }

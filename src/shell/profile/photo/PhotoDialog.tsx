@@ -31,9 +31,13 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
     setCrop(startCrop);
     save.reset();
   };
+  const close = () => {
+    save.reset();
+    onClose();
+  };
 
   return (
-    <Dialog open onOpenChange={(open) => !open && onClose()}>
+    <Dialog open onOpenChange={(open) => !open && close()}>
       {picture ? (
         <DialogContent
           title="Crop your photo"
@@ -43,13 +47,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
               <Button variant="ghost" onClick={() => choose(null)}>
                 Choose another
               </Button>
-              <Button
-                variant="ghost"
-                onClick={() => {
-                  save.reset();
-                  onClose();
-                }}
-              >
+              <Button variant="ghost" onClick={close}>
                 Cancel
               </Button>
               <Button loading={save} onClick={() => save.mutate({ picture, crop }, onClose)}>
