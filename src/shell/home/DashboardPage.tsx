@@ -77,7 +77,10 @@ function DashboardView() {
   return (
     <div className={styles.page}>
       {isError && (
-        <ReadFailure action={{ label: 'Try again', run: readAgain }}>
+        <ReadFailure
+          isFirst={Boolean(id) && !isLoaded}
+          action={{ label: 'Try again', run: readAgain }}
+        >
           Could not load dashboards.
         </ReadFailure>
       )}

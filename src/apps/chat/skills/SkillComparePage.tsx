@@ -53,6 +53,7 @@ export function SkillComparePage() {
       {reads.some((read) => read.isLoading) && <LoadingLine>Loading text…</LoadingLine>}
       {reads.some((read) => read.isError) && (
         <ReadFailure
+          isFirst={reads.some((read) => read.isLoadingError)}
           action={{ label: 'Try again', run: () => reads.map((read) => read.refetch()) }}
         >
           Could not load these versions.
