@@ -344,6 +344,25 @@ test('a text that could not be saved is sent again when its field is left, and "
   await expect.poll(async () => (await profile()).places).toHaveLength(2);
 });
 
+test('who comes back to a text that was saved meanwhile goes on from there', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const headline = page.getByLabel('Headline');
+  await headline.waitFor();
+  const answer = await holdAnswers(page, 'PUT /jobs/profile');
+  await headline.fill('By the sea');
+  await link(page, 'Wallet').first().click();
+  await expect(headline).toBeHidden();
+  const isSaved = page.waitForResponse(/jobs\/profile$/);
+  answer();
+  await isSaved;
+  const read = await holdRequests(page, 'GET /jobs/profile');
+  await page.goBack();
+  await expect(headline).toHaveValue('By the sea');
+  read();
+});
+
 test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({
   signedIn: page,
 }) => {

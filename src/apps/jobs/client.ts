@@ -20,7 +20,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
@@ -425,21 +425,32 @@ export const useMoveCompanies = (
     { ...options, ifFailed: 'Could not move companies.' },
   );
 
-export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
+const profileUrl = at('/profile');
+
+/** As the user has left it: whoever comes back goes on from there. */
+export const useJobsProfile = () =>
+  useAsLeft(jobsQuery<JobsProfile>('/profile'), profileAsLeft, profileUrl);
+
+const profileAsLeft = (read: JobsProfile, { sent }: OnTheirWay) =>
+  sent<ProfileChange>(profileUrl).reduce(drawn, read);
 
 /** Its places are rows with ids. */
 type ProfileChange = Edit<Partial<JobsProfile>>;
 
-export const changeProfile = recordSender('jobs/profile', (edit: ProfileChange) => ({
-  read: async () =>
-    pick(withPlaceIds(await getJobs<JobsProfile>('/profile'), edit), Object.keys(edit.to)),
-  put: ({ places, ...others }) => ({
-    url: at('/profile'),
-    method: 'PUT',
-    data: { ...others, places: places?.map(({ name, note }) => ({ name, note })) },
+export const changeProfile = recordSender(
+  'jobs/profile',
+  (edit: ProfileChange) => ({
+    read: async () =>
+      pick(withPlaceIds(await getJobs<JobsProfile>('/profile'), edit), Object.keys(edit.to)),
+    put: ({ places, ...others }) => ({
+      url: profileUrl,
+      method: 'PUT',
+      data: { ...others, places: places?.map(({ name, note }) => ({ name, note })) },
+    }),
+    texts: ['summary', 'about_md'],
   }),
-  texts: ['summary', 'about_md'],
-}));
+  { aboutOf: () => profileUrl },
+);
 
 /**
  * The server knows a place only by its name. Here it has the id of the row that shows it: the one of that
@@ -465,9 +476,9 @@ export const storedProfile = (fields: JobsProfile): SelfSavingRecord<JobsProfile
 const drawn = (profile: JobsProfile, edit: ProfileChange) =>
   merged(edit.from, edit.to, withPlaceIds(profile, edit));
 
-/** Choices and places, which show at once. */
-export function useProfileChanges(profile: JobsProfile, form?: SavedForm) {
-  const changing = useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
+/** For choices and places. */
+export const useProfileChanges = (profile: JobsProfile, form?: SavedForm) =>
+  useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
     form,
     of: jobsQuery('/profile').queryKey,
     draw: drawn,
@@ -475,13 +486,6 @@ export function useProfileChanges(profile: JobsProfile, form?: SavedForm) {
     ifFailed: ({ to }) =>
       to.places ? 'Could not change your places.' : "Could not save how you're looking.",
   });
-  // The next change starts from all that is on its way, also from the fields that save themselves.
-  const pending = useSaves(
-    (save) => save.state.status === 'pending' && factsOf(save).call?.by === 'jobs/profile',
-  );
-  const edits = pending.map((save) => factsOf(save).call?.sent as ProfileChange);
-  return { ...changing, shown: edits.reduce(drawn, profile) };
-}
 
 interface NewCorrection {
   text: string;

@@ -91,7 +91,7 @@ function PayPanel({ profile }: { profile: JobsProfile }) {
 }
 
 function LookingModeChoice({ profile }: { profile: JobsProfile }) {
-  const { shown, mutate, ...changing } = useProfileChanges(profile);
+  const { mutate, ...changing } = useProfileChanges(profile);
   return (
     <Panel name="How you're looking">
       <div role="radiogroup" aria-label="How you're looking">
@@ -101,8 +101,8 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
             <input
               type="radio"
               name="looking"
-              checked={looking === shown.looking}
-              onChange={() => mutate(editTo(shown, { looking }))}
+              checked={looking === profile.looking}
+              onChange={() => mutate(editTo(profile, { looking }))}
             />
           </label>
         ))}

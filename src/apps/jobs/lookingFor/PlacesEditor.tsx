@@ -19,8 +19,8 @@ import { directions } from './order.ts';
 import { type PlaceRow, placesEdit, usePlaceRows } from './placeRows.ts';
 
 export function PlacesEditor({ profile }: { profile: JobsProfile }) {
-  const { shown, mutate, ...changing } = useProfileChanges(profile);
-  const rows = usePlaceRows(shown.places);
+  const { mutate, ...changing } = useProfileChanges(profile);
+  const rows = usePlaceRows(profile.places);
   const edit = (to: JobPlace[]) => mutate(placesEdit(rows, to));
   // The first and the last have fewer buttons, and a longer name may need one more line of them.
   const { atRest, area } = useAtRest(rows);
