@@ -2,7 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { memo, useId, useMemo } from 'react';
 import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useRoom } from '#/ui/page/rooms.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
@@ -26,7 +26,7 @@ export const HomeChatsSection = memo(function HomeChatsSection() {
       </h2>
       {error && (
         <div className={styles.failure}>
-          <Failure>{chatErrorText(error)}</Failure>
+          <ReadFailure isFirst={!data}>{chatErrorText(error)}</ReadFailure>
         </div>
       )}
       {data || error ? (

@@ -29,7 +29,7 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   };
   const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
-  const isEmpty = read.data?.length === 0 && !read.isError;
+  const isEmpty = read.data?.length === 0;
   return (
     <CollapsibleSection
       label="Attachments"

@@ -62,7 +62,7 @@ export function IssueLinksSection({
   ));
 
   return (
-    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !failure && !newNoteFailure}>
+    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !newNoteFailure}>
       <section className={look.stack} aria-label={label}>
         <div className={look.head}>
           <h2 className={look.heading}>{label}</h2>
