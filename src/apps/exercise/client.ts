@@ -7,7 +7,7 @@ import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
-import { useAsLeft } from '#/api/useOnTheirWay.ts';
+import { useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -156,8 +156,13 @@ export const useSaveExercise = (
   options: SaveOptions<Edit<ExerciseFields>>,
 ) => useSaveIn(exercises, id, options);
 
-export const useArchiveExercise = () =>
-  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/exercises/${id}`));
+const exerciseUrl = (id: string) => fitnessRoot + serverPath`/exercises/${id}`;
+
+export const useArchiveExercise = () => useFitnessSave((id: string) => remove(exerciseUrl(id)));
+
+/** Wherever that was pressed, and until the server has answered. */
+export const useIsBeingArchived = (id: string) =>
+  useOnTheirWay(exerciseUrl(id)).isRemoved(exerciseUrl(id));
 
 const routines = fitnessList<RoutineFields>('/routines', {
   async read(id) {

@@ -11,7 +11,12 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.ts';
+import {
+  useArchiveExercise,
+  useExercise,
+  useExerciseHistory,
+  useIsBeingArchived,
+} from '../client.ts';
 import { Quiet, Row, Rows } from '../Rows.tsx';
 import {
   type Exercise,
@@ -78,6 +83,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
   const [isEditing, setEditing] = useState(false);
   const navigate = useNavigate();
   const archive = useArchiveExercise();
+  const isBeingArchived = useIsBeingArchived(exercise.uuid);
   const leave = () => navigate('/exercise/exercises', { replace: true });
   return (
     <>
@@ -94,7 +100,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
               </Button>
               <Button
                 variant="ghost"
-                loading={archive}
+                busy={isBeingArchived}
                 onClick={() => archive.mutate(exercise.uuid, leave)}
               >
                 Archive

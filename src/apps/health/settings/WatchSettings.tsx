@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { useIsBusy } from '#/api/waiting.ts';
 import { addDays, formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -12,7 +11,7 @@ import section from '../ChartSection.module.css';
 import { Muted } from '../ChartSection.tsx';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import styles from '../settingRows.module.css';
-import { useRemoveWatchData, useWatchSummary } from '../watch/client.ts';
+import { useIsRemovingWatchData, useRemoveWatchData, useWatchSummary } from '../watch/client.ts';
 import { watchDataKinds } from '../watch/records.ts';
 import { useWatchReader } from '../watch/useWatchReader.ts';
 
@@ -40,7 +39,8 @@ export function WatchSettings() {
   const lastRead = state.lastRead ?? watch_synced_at;
   const isAllowed = state.allowed.length > 0;
   const holdsData = sleeps + days > 0;
-  const busy = useIsBusy(state.pending, removal);
+  const isRemoving = useIsRemovingWatchData();
+  const busy = state.pending || isRemoving;
   return (
     <section className={styles.block} aria-label="Watch">
       <h3>Watch</h3>
