@@ -229,15 +229,17 @@ test('a page has an icon, sub-pages and links in both directions', async ({ sign
   await page.getByText('Sub-pages', { exact: true }).click();
   const mend = await failRequests(page, 'POST /kb/spaces/*/notes');
   await press(page, 'Sub-page');
-  const failure = page.getByRole('region', { name: 'Not saved' });
-  await expect(failure).toContainText('Could not create a sub-page.');
-  mend();
-  await failure.getByRole('button', { name: 'Retry' }).click();
-  await expect(failure).toBeHidden();
-  await expect(page).not.toHaveURL(/new-/);
-  await expect(titleOf(page)).toHaveValue('Untitled');
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText(
+    'Could not create a sub-page.',
+  );
   await page.goBack();
-  await expect(page.getByText('Sub-pages (1)')).toBeVisible();
+  await page.getByText('Sub-pages', { exact: true }).click();
+  const subPages = page.getByRole('group', { name: 'Sub-pages' });
+  await expect(subPages.getByRole('alert')).toContainText('Could not create a sub-page.');
+  mend();
+  await subPages.getByRole('button', { name: 'Retry' }).click();
+  await subPages.getByRole('link', { name: 'Untitled' }).click();
+  await expect(titleOf(page)).toBeFocused();
   await page.goto('/notes/documents/nowhere');
   await expect(page.getByRole('alert')).toHaveText('Could not load this note. Recent notes');
 });

@@ -205,6 +205,20 @@ test('a text that could not be saved is saved after its page was left', async ()
   expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak', null]);
 });
 
+test('who types on while an earlier visit is still being saved has no conflict with oneself', async () => {
+  const { id, open, network } = await newPage();
+  const earlier = await open();
+  network.isDown = true;
+  earlier.change({ body: 'Oak' });
+  earlier.leave();
+  network.isDown = false;
+  const keeper = await open();
+  await saveNoteDraft(id, earlier.snapshot(), 1);
+  keeper.change({ body: 'Oak posts' });
+  await keeper.flush();
+  expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
+});
+
 test('who comes back and types on has both texts', async () => {
   const { id, open } = await newPage();
   const keeper = await open();

@@ -112,8 +112,9 @@ export class DraftKeeper {
     this.titleAsRead = initial.title;
     this.saved = version === initial.version ? initial : undefined;
     this.version = version;
-    const sent = local?.sent ? [fingerprint(local.sent)] : [];
-    this.known = local ? (local.known ?? sent) : [fingerprint(initial)];
+    // The copy itself may be on its way too.
+    const sent = [local, local?.sent].flatMap((text) => (text ? fingerprint(text) : []));
+    this.known = local ? [...(local.known ?? []), ...sent] : [fingerprint(initial)];
     if (version === unsavedVersion) this.begin(initial);
     this.settleCopy();
   }

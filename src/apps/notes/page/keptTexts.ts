@@ -1,3 +1,4 @@
+import { ApiError, errorText, hopeless } from '#/api/ApiError.ts';
 import { isOffline } from '#/api/senders.ts';
 import type { NoteContent } from '../records.ts';
 import { getNoteDraft } from './client.ts';
@@ -25,7 +26,10 @@ export async function saveText(userId: string, id: string): Promise<void> {
   const keeper = keepers.get(id) ?? new DraftKeeper(userId, id, await getNoteDraft(id));
   // An open page makes its own revisions, says itself why something failed, and tries again.
   await keeper.flush(!keeper.isOpen).catch((error) => {
-    if (!keeper.isOpen || isOffline()) throw error;
+    if (keeper.isOpen && !isOffline()) return;
+    // Only who opens the page can decide which text is to stay.
+    const isOutdated = error instanceof ApiError && error.status === 409;
+    throw isOutdated ? new Error(errorText(error, ''), { cause: hopeless }) : error;
   });
 }
 
