@@ -32,6 +32,8 @@ export interface NoteEditorHandle {
   focus: () => void;
   /** Shows another text than the one it was given or has reported. */
   replace: (body: string) => void;
+  /** Shows what was changed elsewhere since `before` beside what was typed. False if it can't. */
+  takeIn: (body: string, before: string) => boolean;
 }
 
 interface NoteEditorProps {
@@ -122,6 +124,7 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
       setEarly(undefined);
       if (builds > 0) buildAgain();
     },
+    takeIn: (text, before) => editor?.takeIn(text, before) ?? false,
   }));
 
   return (

@@ -10,6 +10,7 @@ import { clipboard } from '@milkdown/kit/plugin/clipboard';
 import { history } from '@milkdown/kit/plugin/history';
 import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import { type Command, EditorState, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
+import { ReplaceStep } from '@milkdown/kit/prose/transform';
 import type { EditorView } from '@milkdown/kit/prose/view';
 import { $prose } from '@milkdown/kit/utils';
 import { nextFrame } from '#/platform/nextFrame.ts';
@@ -148,6 +149,25 @@ export async function buildEditor(root: HTMLElement, initial: string, host: Edit
       loaded = { markdown, doc: state.doc };
       view.updateState(state);
     },
+    /**
+     * Shows what was changed elsewhere since `before` beside what was typed here, and reports both. False if both are
+     * in the same place.
+     */
+    takeIn: (markdown: string, before: string): boolean => {
+      const { doc, tr } = view.state;
+      const next = read(markdown);
+      const base = before === loaded.markdown ? loaded.doc : read(before);
+      const [mine, theirs] = [changeOf(base, doc), changeOf(base, next)];
+      if (theirs.to > mine.from && theirs.from < mine.to) return false;
+      const shift = theirs.to > mine.from ? doc.content.size - base.content.size : 0;
+      const { from, to, end } = theirs;
+      const step = new ReplaceStep(from + shift, to + shift, next.slice(from, end));
+      if (tr.maybeStep(step).failed) return false;
+      loaded = { markdown, doc: next };
+      view.updateState(view.state.apply(tr.setMeta('addToHistory', false)));
+      host.onChange(writer.write(view.state.doc));
+      return true;
+    },
     followNotebook: redraw,
     destroy: () => {
       report = undefined;
@@ -155,6 +175,15 @@ export async function buildEditor(root: HTMLElement, initial: string, host: Edit
       editor.destroy();
     },
   };
+}
+
+/** The part that differs: where it begins, and where it ends in each. */
+function changeOf(before: Node, after: Node) {
+  const from = before.content.findDiffStart(after.content) ?? before.content.size;
+  const { a, b } = before.content.findDiffEnd(after.content) ?? { a: from, b: from };
+  // What was repeated counts at both ends.
+  const twice = Math.max(0, from - Math.min(a, b));
+  return { from, to: a + twice, end: b + twice };
 }
 
 function countAlike(blocks: readonly Node[], others: readonly Node[]): number {

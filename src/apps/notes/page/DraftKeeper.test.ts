@@ -5,7 +5,6 @@ import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { getNoteDraft, saveNoteDraft } from './client.ts';
 import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
 import { openPage, saveText } from './keptTexts.ts';
-import { typedInto } from './typedInto.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -45,6 +44,7 @@ async function newPage() {
         create: () => true,
         onStored: nothing,
         onReplaced: nothing,
+        onTyped: () => false,
         onUnanswered: nothing,
       });
       return Object.assign(keeper, { leave: close });
@@ -217,48 +217,6 @@ test('who types on while an earlier visit is still being saved has no conflict w
   keeper.change({ body: 'Oak posts' });
   await keeper.flush();
   expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
-});
-
-test('who comes back and types on has both texts', async () => {
-  const { id, open } = await newPage();
-  const keeper = await open();
-  keeper.change({ body: 'Oak\n' });
-  await keeper.flush();
-  await saveNoteDraft(id, { title: 'Fence', body: 'Larch\n' }, 2);
-  keeper.comeBack();
-  keeper.change({ body: 'Oak posts\n' });
-  await keeper.flush();
-  expect(keeper.state).toMatchObject({ title: 'Fence', body: 'Larch posts\n', error: null });
-  expect(await getNoteDraft(id)).toMatchObject({ title: 'Fence', body: 'Larch posts\n' });
-});
-
-test.each([
-  [
-    'a line was added above',
-    'Milk\nEggs\n',
-    'Milk\nEggs, ten\n',
-    'Bread\nMilk\nEggs\n',
-    'Bread\nMilk\nEggs, ten\n',
-  ],
-  ['lines were added below', 'Milk\n', 'Milk\nEggs\n', 'Milk\nBread\n', 'Milk\nBread\nEggs\n'],
-  [
-    'lines around it were changed',
-    'a\nMilk\nb\n',
-    'a\nMilk!\nb\n',
-    'A\nMilk\nB\n',
-    'A\nMilk!\nB\n',
-  ],
-  ['the whole was replaced', 'Milk\n', 'Milk and\n', 'Bread\n', 'Bread and\n'],
-  [
-    'what was deleted here is still there',
-    'Milk\nEggs\n',
-    'Milk\n',
-    'Tea\nMilk\nEggs\n',
-    'Tea\nMilk\n',
-  ],
-  ['what was deleted here is changed', 'Milk\nEggs\n', 'Milk\n', 'Milk\nTen eggs\n', undefined],
-])('what is typed stays in its place: %s', (_case, before, mine, theirs, both) => {
-  expect(typedInto(theirs, before, mine)).toBe(both);
 });
 
 test.each([

@@ -8,7 +8,6 @@ import { safeStorage } from '#/platform/safeStorage.ts';
 import { isSameContent, isUntitled, type NoteContent, type NoteDraft } from '../records.ts';
 import { checkpointNote, getNoteDraft, saveNoteDraft } from './client.ts';
 import { fingerprint } from './fingerprint.ts';
-import { typedInto } from './typedInto.ts';
 
 export interface DraftState extends NoteContent {
   status: 'saved' | 'pending' | 'saving' | 'error';
@@ -28,6 +27,8 @@ export interface OpenPage {
   onStored: (what: Stored, id: string) => void;
   /** The editor has to show this text, which was saved elsewhere. */
   onReplaced: (body: string) => void;
+  /** It has to show what was changed there since `before` beside what was typed, and reports both. False if it can't. */
+  onTyped: (body: string, before: string) => boolean;
   /** No answer came. */
   onUnanswered: () => void;
 }
@@ -186,7 +187,7 @@ export class DraftKeeper {
       try {
         const held = await getNoteDraft(this.id);
         storage.remove(this.key);
-        this.take(held, held);
+        this.take(held);
       } catch (error) {
         this.show({ status: 'error', error: errorText(error, 'Could not load this note.') });
       }
@@ -202,10 +203,8 @@ export class DraftKeeper {
     const isOwn =
       this.known.includes(fingerprint(held)) ||
       [this.saved, this.snapshot()].some((own) => own && isSameContent(held, own));
-    const both = this.isTypedOn ? this.typedInto(held) : undefined;
-    if (this.isSaved()) this.take(held, held);
-    else if (isOwn) this.hold(held, held);
-    else if (both) this.take(both, held);
+    if (this.isSaved()) this.take(held);
+    else if (isOwn || (this.isTypedOn && this.takeIn(held))) this.hold(held, held);
     else return false;
     return true;
   }
@@ -218,11 +217,12 @@ export class DraftKeeper {
     this.follow(made);
   }
 
-  private typedInto(held: NoteContent): NoteContent | undefined {
-    if (!this.saved) return undefined;
-    const body = typedInto(held.body, this.saved.body, this.state.body);
-    const title = this.state.title === this.saved.title ? held.title : this.state.title;
-    return body === undefined ? undefined : { title, body };
+  /** Shows what was saved elsewhere beside what was typed; false if both are in the same place. */
+  private takeIn({ title, body }: NoteContent): boolean {
+    const { saved, page } = this;
+    if (!saved || (body !== saved.body && !page?.onTyped(body, saved.body))) return false;
+    if (this.state.title === saved.title) this.state = { ...this.state, title };
+    return true;
   }
 
   private inTurn(work: () => Promise<void>): Promise<void> {
@@ -274,8 +274,9 @@ export class DraftKeeper {
     }
   }
 
-  /** Shows a text with what was saved elsewhere. */
-  private take({ title, body }: NoteContent, held: NoteDraft): void {
+  /** Shows a text that was saved elsewhere. */
+  private take(held: NoteDraft): void {
+    const { title, body } = held;
     const isNewBody = body !== this.state.body;
     this.state = { ...this.state, body, title };
     this.hold(held, held);

@@ -6,7 +6,7 @@ import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
 import type { NewNote, NoteDraft } from '../records.ts';
-import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
+import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
 import { openPage } from './keptTexts.ts';
 import { showText, useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
@@ -20,12 +20,13 @@ export interface ReadPage {
   initial: NoteDraft;
   latest: NoteDraft;
   readAgain: () => void;
-  onReplaced: (body: string) => void;
+  onReplaced: OpenPage['onReplaced'];
+  onTyped: OpenPage['onTyped'];
 }
 
 /** The draft of the open page, for as long as its screen is mounted. */
 export function useNoteDraft(page: ReadPage) {
-  const { id, userId, newNote, initial, latest, readAgain, onReplaced } = page;
+  const { id, userId, newNote, initial, latest, readAgain, onReplaced, onTyped } = page;
   const cache = useQueryClient();
   const [keeper] = useState(() => new DraftKeeper(userId, id, initial));
   const creation = useCreation(id, newNote, keeper);
@@ -68,6 +69,7 @@ export function useNoteDraft(page: ReadPage) {
       create: creation.create,
       onStored: (what, id) => markStale(cache, id, what),
       onReplaced,
+      onTyped,
       onUnanswered: () => isOffline() && saveLater(),
     }),
   );
