@@ -13,12 +13,12 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { recordSender, request, setValues } from '#/api/calls.ts';
+import { change, recordSender, request } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
@@ -75,7 +75,8 @@ export const failedToSave = 'Unable to save settings. Please try again.';
 
 /** Saves the settings of one provider. `readyKeys` are the queries of whether it can be used. */
 export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
-  const saving = useSave(changeSettings, {
+  const { data: settings = {} } = useAdminSettings();
+  const saving = useSave((sent: AiAdminSettingsChange) => changeSettings(sent, settings), {
     changes: readyKeys,
     store(settings, _sent, cache) {
       const { queryKey } = settingsQuery();
@@ -96,14 +97,17 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
   };
 }
 
-const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
-  ...setting(
-    setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
-    // Setting a key and removing it change the same field.
-    Object.keys(data).map((field) => field.replace(/^remove_/, '')),
-  ),
-  isSecret: true,
-});
+function changeSettings(to: AiAdminSettingsChange, settings: object): Call<AiAdminSettings> {
+  const fields = Object.keys(to);
+  const place = { url: aiSettingsPath, method: 'PUT', data: to } as const;
+  // Which key is set now, nobody is told.
+  const call = fields.every((field) => field in settings)
+    ? change<AiAdminSettings>({ ...place, from: pick(settings, fields), to })
+    : request<AiAdminSettings>(place);
+  // Setting a key and removing it change the same field.
+  const names = fields.map((field) => field.replace(/^remove_/, ''));
+  return { ...setting(call, names), isSecret: true };
+}
 
 const chatModelsKey = ['admin-chat-models'];
 
