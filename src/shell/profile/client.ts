@@ -16,7 +16,7 @@ import {
   uploadAvatar,
   useNotificationSettingsQuery,
 } from '#/api/iam.ts';
-import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
+import type { NotificationSettings, ProfileChange, UserProfile } from '#/api/iamRecords.ts';
 import type { Edit } from '#/api/merging.ts';
 import { gotNoAnswer, repeatIfUnanswered } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -52,10 +52,11 @@ type ProfileTexts = Required<ProfileChange>;
 export const useSaveProfile = () =>
   useSave(
     (edit: Edit<ProfileTexts>) =>
-      change({ url: profile, method: 'PATCH', ...edit, texts: ['about'] }),
+      change<UserProfile>({ url: profile, method: 'PATCH', ...edit, texts: ['about'] }),
     {
       source: profile,
       changes: ofProfile,
+      store: (data, _edit, cache) => cache.setQueryData(profileQueryKey, { data }),
       ifFailed: 'Could not save your profile.',
       textOf: ({ from, to }) => (to.about === from.about ? undefined : to.about),
     },
