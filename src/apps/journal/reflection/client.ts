@@ -4,7 +4,7 @@ import { readData, requestData } from '#/api/appData.ts';
 import { act, change, changeRecord, createRecord, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
-import { attempt, changeSender, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
+import { attempt, changeSender, listedIn, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { safeStorage } from '#/platform/safeStorage.ts';
@@ -230,15 +230,14 @@ export const useKeepReflection = (session: ReflectionSession) =>
         from: { status: 'draft' },
         to: { status: 'complete' },
       });
-      // It is unfinished no more.
-      return setting(drawnAs(keep, url, null), ['status', 'prose']);
+      return setting(keep, ['status', 'prose']);
     },
     {
       source: `keeping reflection ${session.id}`,
       store: (answer, prose, cache) => {
         // After a lost answer, the reflection itself has it.
         const entry_id = 'entry' in answer ? answer.entry.id : answer.entry_id;
-        forgetRecordedAudio(replyKeptAs(session.id));
+        leaveDrafts(cache, session);
         shortenFeed(cache, session.journal_id);
         storeReflection(cache, { ...session, prose, status: 'complete', entry_id });
       },
@@ -263,3 +262,11 @@ export const useDiscardReflection = (session: ReflectionSession) =>
 
 /** The key under which a reply is kept on this device until it is recorded. */
 export const replyKeptAs = (reflection: string) => `reflection-reply ${reflection}`;
+
+/** Otherwise, the Journal would offer to continue it until the list has been refetched. */
+function leaveDrafts(cache: QueryClient, { id, journal_id }: ReflectionSession): void {
+  forgetRecordedAudio(replyKeptAs(id));
+  cache.setQueryData<ReflectionSession[]>(journalKeys.drafts(journal_id), (drafts) =>
+    drafts?.filter((draft) => draft.id !== id),
+  );
+}
