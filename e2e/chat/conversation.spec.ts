@@ -148,6 +148,20 @@ test("a message being sent isn't lost by a reload, or while another screen is op
   await expect(boxOf(page)).toHaveValue('');
 });
 
+test('an unsent message outlives its tab, and belongs to it while that is open', async ({
+  signedIn: page,
+}) => {
+  const id = await openChat(page, 'When to go to Lisbon');
+  await holdRequests(page, `POST ${messages}`);
+  await say(page, 'And by train?');
+  const other = await page.context().newPage();
+  await other.goto(`/chat/${id}`);
+  await expect(repliesOf(other)).toHaveCount(1);
+  await expect(boxOf(other)).toHaveValue('');
+  await page.close();
+  await expect(boxOf(other)).toHaveValue('And by train?');
+});
+
 test('a new chat keeps open dialogs and sent messages while it gets its id @phone', async ({
   signedIn: page,
 }) => {

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
-import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { chatQueryKeys } from '../client.ts';
 import type { ChatProject, ProjectFields } from './records.ts';
@@ -26,7 +26,11 @@ export function useListedProjects() {
   const { list } = useOnTheirWay(projectsPath);
   const select = useCallback(
     (projects: ChatProject[]) =>
-      list<ChatProject, ProjectFields>(projects, { at: projectsPath, made: newProject }),
+      list<ChatProject, ProjectFields>(projects, {
+        at: projectsPath,
+        made: newProject,
+        inOrder: newLast,
+      }),
     [list],
   );
   return useQuery({ ...projectsQuery(), select });
