@@ -152,7 +152,11 @@ test('an unsent message outlives its tab, and belongs to it while that is open',
   signedIn: page,
 }) => {
   const id = await openChat(page, 'When to go to Lisbon');
-  await holdRequests(page, `POST ${messages}`);
+  await expect(repliesOf(page)).toHaveCount(1);
+  // The line is dead, also for what is sent while the tab is closed.
+  await page.evaluate(() => {
+    window.fetch = () => new Promise(() => {});
+  });
   await say(page, 'And by train?');
   const other = await page.context().newPage();
   await other.goto(`/chat/${id}`);
