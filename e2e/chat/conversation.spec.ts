@@ -346,9 +346,10 @@ for (const reader of ['has just opened the chat', 'has read the reply to a messa
     const { revision } = await requestElsewhere<{ revision: number }>(page, followUp);
     const replies = await repliesOf(page).count();
     const read = repliesOf(page).nth(replies - 1);
-    const before = await read.boundingBox();
     const retry = { action: 'retry', expected_revision: revision };
     await requestElsewhere(page, `POST ${followUp}/actions`, retry);
+    await expect(logOf(page)).toContainText('Follow-up retry queued');
+    const before = await read.boundingBox();
     await moveClocks(130);
     await expect(repliesOf(page)).toHaveCount(replies + 1);
     await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
