@@ -1,5 +1,5 @@
 import { readData } from '#/api/appData.ts';
-import { change, create, fieldsAt, mergeIntoNewest, recordSender, request } from '#/api/calls.ts';
+import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import {
   addingAndSetting,
@@ -313,9 +313,9 @@ export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) 
   useShoppingWalletMutation(
     () => {
       const url = pathOf(uuid, serverPath`/purchases/${purchaseId}/again`);
-      // Not looked for among all things: their list grows with the years, and this page doesn't have it.
-      const call = request<ShoppingThing>({ url, method: 'POST', data: null });
-      return drawnAs(listedIn(thingsQuery(), call), shopping, { title });
+      const [listed, shown] = [{ url: shopping }, { title }];
+      const call = create<ShoppingThing>({ url, data: null, listed, shown });
+      return drawnAs(listedIn(thingsQuery(), call), shopping, shown);
     },
     {
       source: `buy again ${purchaseId}`,
