@@ -15,6 +15,7 @@ import {
   fitnessList,
   fitnessQuery,
   fitnessRoot,
+  recordsAsLeft,
   rowsAsLeft,
   useFitnessSave,
   useSaveIn,
@@ -37,8 +38,6 @@ const firstPageAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
   return page_items === read.page_items ? read : { ...read, page_items };
 };
 
-const laterPageAsLeft = (read: Page, { everywhere }: OnTheirWay): Page => everywhere(read);
-
 const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
   const left = firstPageAsLeft(read, onTheirWay);
   // If the newest is being deleted, the one before it is not known yet.
@@ -50,7 +49,7 @@ const pageQuery = (params: object) => fitnessQuery<Page>('/measurements', params
 export const useMeasurements = (page: number) =>
   useAsLeft(
     { ...pageQuery({ page, page_size }), placeholderData: keepPreviousData },
-    page === 0 ? firstPageAsLeft : laterPageAsLeft,
+    page === 0 ? firstPageAsLeft : recordsAsLeft,
   );
 
 export const useLatestMeasurement = () => useAsLeft(pageQuery({ page_size: 1 }), latestAsLeft);

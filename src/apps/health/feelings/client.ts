@@ -3,7 +3,6 @@ import { useCallback } from 'react';
 import { change, create, createPart, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, drawnAs, listedIn, type SaveRequest, sender, setting } from '#/api/senders.ts';
-import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
@@ -38,9 +37,14 @@ import {
   whyOf,
   withDefinition,
 } from './records.ts';
-import { itemPath, listPath, readingsPath, reminderPath, remindersPath } from './serverPaths.ts';
-
-const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
+import {
+  dayPath,
+  itemPath,
+  listPath,
+  readingsPath,
+  reminderPath,
+  remindersPath,
+} from './serverPaths.ts';
 
 const setupQuery = () => healthQuery<FeelingsSetup>('/feelings/setup');
 export const useFeelingsSetup = () => useAsLeft(setupQuery(), setupAsLeft, healthApiBase);
@@ -175,6 +179,7 @@ const answerDay = recordSender(
     put: (data) => ({ url: healthUrlInZone(dayPath(date)), method: 'PUT', data }),
     texts: ['note'],
   }),
+  { aboutOf: ({ date }) => healthUrl(dayPath(date)) },
 );
 
 export const useAnswerDay = (date: string) =>

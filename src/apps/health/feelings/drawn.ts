@@ -1,4 +1,5 @@
 import { isSame } from '#/api/isSame.ts';
+import type { Edit } from '#/api/merging.ts';
 import { type Addition, newLast, type OnTheirWay } from '#/api/useOnTheirWay.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { eventPath, healthUrl } from '../client.ts';
@@ -6,21 +7,30 @@ import type { LevelReading } from '../records.ts';
 import type {
   DefinitionOf,
   FeelingDay,
+  FeelingLevel,
   FeelingMoment,
   FeelingReminders,
   FeelingsSetup,
   MomentDraft,
   MomentWhy,
   NewDefinition,
+  OverallAnswer,
   SetupKind,
 } from './records.ts';
-import { itemPath, listPath, readingsPath, reminderPath, remindersPath } from './serverPaths.ts';
+import {
+  dayPath,
+  itemPath,
+  listPath,
+  readingsPath,
+  reminderPath,
+  remindersPath,
+} from './serverPaths.ts';
 
-/** A day with the feelings and levels as they were pressed. Its counts are the server's. */
+/** A day with the feelings and answers as they were pressed. Its counts and pictures are the server's. */
 export function dayAsLeft(
   day: FeelingDay,
   { feelings, tags }: FeelingsSetup,
-  { list }: OnTheirWay,
+  { list, added, sent }: OnTheirWay,
 ): FeelingDay {
   const isOfDay = (at: string) => toIsoDate(at) === day.date;
   const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
@@ -36,24 +46,16 @@ export function dayAsLeft(
   }).map(({ tag_uuids, levels: _, ...moment }) =>
     tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
   );
-  const withNew = (readings: LevelReading[], level: { uuid: string }) =>
-    list<LevelReading, SentReading>(readings, {
-      at: healthUrl(readingsPath),
-      made: (sent) =>
-        sent.values.level_uuid === level.uuid && isOfDay(timeOf(sent))
-          ? readingOf(sent)
-          : undefined,
-      inOrder: newLast,
-    });
-  const left = {
-    ...day,
-    moments,
-    levels: day.levels.map((one) => ({ ...one, dots: withNew(one.dots, one.level) })),
-    once_a_day: day.once_a_day.map(({ level, value }) => ({
-      level,
-      value: withNew([], level).at(-1)?.details.value ?? value,
-    })),
-  };
+  const sentValue = ({ uuid }: FeelingLevel) =>
+    added<SentReading>(healthUrl(readingsPath), [])
+      .filter((one) => one.values.level_uuid === uuid && isOfDay(timeOf(one)))
+      .at(-1)?.values.value;
+  const once_a_day = day.once_a_day.map(({ level, value }) => ({
+    level,
+    value: sentValue(level) ?? value,
+  }));
+  const answers = sent<Edit<OverallAnswer>>(healthUrl(dayPath(day.date)));
+  const left = { ...day, moments, once_a_day, overall: answers.at(-1)?.to ?? day.overall };
   return isSame(left, day) ? day : left;
 }
 
@@ -66,15 +68,16 @@ interface SentReading {
 const timeOf = ({ values, pressedAt }: Addition<SentReading>) =>
   values.at ?? new Date(pressedAt).toISOString();
 
-const readingOf = (sent: Addition<SentReading>): LevelReading => ({
-  ...{ uuid: sent.id, type: 'level', revision: 0, source: 'app', ended_at: null },
-  started_at: timeOf(sent),
-  details: { level_uuid: sent.values.level_uuid, value: sent.values.value, arrived: 'pressed' },
-});
-
 /** The newest readings of all levels: new ones stand before the last of their level. */
 export const latestAsLeft = (read: LevelReading[], { list }: OnTheirWay): LevelReading[] =>
-  list<LevelReading, SentReading>(read, { at: healthUrl(readingsPath), made: readingOf });
+  list<LevelReading, SentReading>(read, {
+    at: healthUrl(readingsPath),
+    made: (sent) => ({
+      ...{ uuid: sent.id, type: 'level', revision: 0, source: 'app', ended_at: null },
+      started_at: timeOf(sent),
+      details: { ...sent.values, arrived: 'pressed' },
+    }),
+  });
 
 export function remindersAsLeft(read: FeelingReminders, { changed }: OnTheirWay): FeelingReminders {
   const reminders = read.reminders.map((row) => {

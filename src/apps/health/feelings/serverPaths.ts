@@ -1,7 +1,9 @@
 import { serverPath } from '#/api/serverPath.ts';
 import type { Reminder, SetupKind } from './records.ts';
 
-/** Where the server keeps the definitions, the moments and the readings of levels. */
+/** Where the server keeps the days, the definitions, the moments and the readings of levels. */
+
+export const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
 
 export const listPath = (kind: SetupKind | 'moments') =>
   kind === 'feelings' ? '/feelings' : serverPath`/feelings/${kind}`;

@@ -11,12 +11,15 @@ import { Scale } from '../levels/LevelSlider.tsx';
 import { dayOverallWord, type OverallAnswer } from '../records.ts';
 import { Section } from '../Section.tsx';
 
+interface DayOverallProps {
+  date: string;
+  answer: OverallAnswer | null;
+}
+
 /** The answer for a day as a whole. Use the day as its `key`. */
-export function DayOverall({ date, answer }: { date: string; answer: OverallAnswer | null }) {
+export function DayOverall({ date, answer: known }: DayOverallProps) {
   const save = useAnswerDay(date);
   const [typed, setTyped] = useState<string>();
-  const sent = save.isPending ? (save.variables.to as OverallAnswer) : undefined;
-  const known = sent ?? answer;
   // Without an answer, a note can't be sent yet. It stays until it is, also if the day was answered elsewhere.
   const early = useForm({ note: '' }, { keptAs: `note on ${date}` });
   const isEarly = early.isBegun || !known;
