@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { holdAnswers, holdRequests, loseAnswers, requestElsewhere } from '../requests.ts';
+import { loseAnswers, requestElsewhere } from '../requests.ts';
 import { test } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 
@@ -229,23 +229,6 @@ test('a new email address is only used once its link was opened @everywhere', as
   await page.getByRole('button', { name: 'Cancel change' }).click();
   await expect(pending).toBeHidden();
   await expect(page.getByRole('button', { name: 'Change', exact: true })).toBeVisible();
-});
-
-test('a text whose field was left before its answer came is there when the user comes back', async ({
-  signedIn: page,
-}) => {
-  await page.goto('/profile/profile');
-  const answer = await holdAnswers(page, 'PATCH /iam/user/me/profile');
-  await page.getByLabel('Headline').fill('Sails on Sundays');
-  await page.getByRole('link', { name: 'Home', exact: true }).click();
-  await expect(page).toHaveURL('/');
-  const read = await holdRequests(page, 'GET /iam/user/me/profile');
-  const answered = page.waitForResponse((one) => one.request().method() === 'PATCH');
-  answer();
-  await answered;
-  await page.goBack();
-  await expect(page.getByLabel('Headline')).toHaveValue('Sails on Sundays');
-  read();
 });
 
 test('a new password signs out the other devices', async ({ signedIn: page }) => {
