@@ -70,7 +70,7 @@ interface Creation extends Pick<SaveRequest, 'url' | 'pressedAt'> {
 
 /**
  * Creates a record. Without an answer, it looks for one that has the values sent and an id that the client
- * didn't know when it was first pressed. If the cache knew none, the user is asked to look.
+ * didn't know when it was first pressed.
  */
 export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
 
@@ -113,18 +113,6 @@ export async function createRecord<Answered>(
   return sendNew(sent, memory, readList);
 }
 
-/**
- * The same for the first of several requests, if the others are about what it makes: it has to be found for certain, so
- * its list is read first if the cache doesn't know it.
- */
-export async function createPart<Answered>(
-  sent: Creation & OwnWays,
-  memory: Memory,
-): Promise<Answered> {
-  if (!memory.unanswered) memory.knownIds ??= idsIn(await listedWith(sent, sent.readList));
-  return createRecord(sent, memory);
-}
-
 async function listedWith({ url, listed = { url } }: Creation, readList?: ReadList) {
   const answer = await (readList?.() ?? readData(listed.url, undefined, listed.params));
   return listIn(answer, listed.part);
@@ -150,6 +138,11 @@ async function sendNew<Answered>(
   readList?: ReadList,
 ): Promise<Answered> {
   const { url, method = 'POST', data, shown = data ?? {}, besides, pressedAt, listed } = sent;
+  // Usually the cache knows them. A list that the server can't give keeps nothing from being added to it.
+  memory.knownIds ??= await listedWith(sent, readList).then(idsIn, (failure: unknown) => {
+    if (gotNoAnswer(failure)) throw failure;
+    return undefined;
+  });
   const { knownIds } = memory;
   // Of several records, each is looked for among those that came after the last.
   knownIds?.push(...(memory.newIds ?? []));
@@ -230,7 +223,9 @@ const doAction = async (sent: Action, memory: Memory) => {
   const read = () => recordAt(earlier ?? sent);
   const put = () => attempt(memory, { url, method, data });
   if (!earlier) {
-    if (!from || !to) return put();
+    // What is to go may be gone already.
+    if (!to) return put().catch(unlessGone);
+    if (!from) return put();
     // Of a record that is gone meanwhile, the server knows whether this makes it anew.
     const readOrMake = async () => (await read()) ?? from;
     return mergeIntoNewest({ read: readOrMake, put, setsFields: true }, { from, to }, memory);

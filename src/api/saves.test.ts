@@ -134,7 +134,8 @@ async function play(seed: number) {
       added.push(description);
       const entry = { account_id: 1, kind: 'expense', amount: '3.00', description };
       const data = { ...entry, timestamp: '2026-03-09T11:00:00.000Z' };
-      page.send(create({ url: expenses, data }), [...known]);
+      // Sometimes the list isn't loaded yet.
+      page.send(create({ url: expenses, data }), next() < 0.8 ? [...known] : undefined);
     } else if (chance < 0.55 && shown.water_containers.length > 2) {
       const [first, ...rest] = shown.water_containers;
       const name = next() < 0.5 ? 'Cup' : 'Pot';
@@ -355,7 +356,7 @@ test('an addition that sets something too replaces an older change of that, and 
   });
   const [reads, isRefused] = [1, 0.15];
   const failedAfter = async (...calls: Call[]) => {
-    const line = calls[0] === adding ? [isRefused] : [reads, isRefused];
+    const line = [reads, isRefused];
     const page = openPage(() => line.shift() ?? reads);
     for (const call of calls) page.send(call);
     await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
@@ -418,19 +419,6 @@ test('an action that was refused asks before it replaces what another device has
   page.retry();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject(to);
-});
-
-test('an addition whose list isn’t known is sent at once, and sent again only by who was told to look', async () => {
-  const line = [0.05];
-  const page = openPage(() => line.shift() ?? 1);
-  page.send(create(expense('Bread')));
-  await vi.waitFor(() =>
-    expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/look before/),
-  );
-  const before = (await readExpenses()).length;
-  page.retry();
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  expect(await readExpenses()).toHaveLength(before + 1);
 });
 
 test('a change that had to wait for the network asks too', async () => {

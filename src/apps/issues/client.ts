@@ -122,15 +122,11 @@ export const useRemove = (path: string, options?: SaveOptions) =>
   useIssuesSave(() => remove(issuesUrl(path)), options);
 
 /** Creates an issue inside a sender. */
-export function createIssue(
-  data: NewIssue,
-  memory: Memory,
-  createIt = createRecord,
-): Promise<Issue> {
+export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
   const earlier = memory.unanswered as { data: NewIssue } | undefined;
   // Its date and its place on the board are changed elsewhere.
   const hasSameRest = isSame({ ...earlier?.data, ...issueWriteBody(data) }, data);
-  return createIt(
+  return createRecord(
     {
       url: issuesUrl('issues/'),
       data,
@@ -141,9 +137,7 @@ export function createIssue(
   );
 }
 
-const sendNewIssue = sender('issues/create', (issue: NewIssue, memory) =>
-  createIssue(issue, memory),
-);
+const sendNewIssue = sender('issues/create', createIssue);
 
 export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
   useIssuesSave(

@@ -1,6 +1,6 @@
 import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { readData, requestData } from '#/api/appData.ts';
-import { change, createPart, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
+import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { attempt, type Call, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
@@ -98,13 +98,13 @@ const createNote = sender(
           isUntitled(name),
         ),
     };
-    const page = await once('page', () => createPart<NotebookEntry>(newPage, memory));
+    const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
     if (begunAs) await saveNewText(space, begunAs, page.id);
     if (begunAs || !title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);
     const data = { note_id: page.id, title: saved.title };
-    if (linkedAt) await once('link', () => createPart({ url: linkedAt, data }, memory));
+    if (linkedAt) await once('link', () => createRecord({ url: linkedAt, data }, memory));
     return { ...page, name: saved.title };
   },
 );

@@ -1,4 +1,4 @@
-import { create, createPart, fieldsAt, recordSender, remove } from '#/api/calls.ts';
+import { create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import {
@@ -46,7 +46,7 @@ interface NewPlace extends ReturnType<typeof newProject> {
 const createFor = sender(
   'chat/project-for-chats',
   async ({ chats, ...creation }: NewPlace, memory, once) => {
-    const project = await once('project', () => createPart<ChatProject>(creation, memory));
+    const project = await once('project', () => createRecord<ChatProject>(creation, memory));
     const { data } = creation;
     // The form may have been changed after the project was created.
     if (!isSame(pickProjectFields(project), data)) {

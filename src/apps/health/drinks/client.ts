@@ -1,5 +1,5 @@
 import { keepPreviousData } from '@tanstack/react-query';
-import { change, create, createPart, recordSender } from '#/api/calls.ts';
+import { change, create, createRecord, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn, sender } from '#/api/senders.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -108,7 +108,7 @@ export const useSetCoffeeCount = (date: string, coffee_count?: number) =>
   );
 
 /** Whether it has arrived is found out for certain: a count that was set since holds for it too. */
-const addCoffee = sender('health/add-coffee', createPart<Coffee>);
+const addCoffee = sender('health/add-coffee', createRecord<Coffee>);
 
 export const useAddCoffee = (date: string, form?: SavedForm) =>
   useHealthSave(

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { change, create, createPart, fieldsAt, recordSender, request } from '#/api/calls.ts';
+import { change, create, createRecord, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, drawnAs, listedIn, type SaveRequest, sender, setting } from '#/api/senders.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -209,7 +209,7 @@ const tagMoment = sender(
   'feelings/tag-moment',
   async ({ tag, ...moment }: SentMoment & { tag: NewDefinition<'tags'> }, memory, once) => {
     const { uuid } = await once('tag', () =>
-      createPart<{ uuid: string }>(creationOf('tags', tag), memory),
+      createRecord<{ uuid: string }>(creationOf('tags', tag), memory),
     );
     const { read, put } = whyRecord(moment);
     const why = await read();

@@ -4,7 +4,6 @@ import { requestDeletion } from '#/api/appData.ts';
 import {
   change,
   create,
-  createPart,
   createRecord,
   mergeIntoNewest,
   recordSender,
@@ -442,7 +441,7 @@ const moveDose = changeSender(
       memory.parts = memory.parts?.filter((part) => part.of !== of);
     };
     for (const part of memory.parts ?? []) if (part.of !== to) await takeBack(part);
-    const moved = await once(to, () => createPart<MedicineDose>(dose, memory));
+    const moved = await once(to, () => createRecord<MedicineDose>(dose, memory));
     try {
       await requestDeletion(url);
     } catch (failure) {

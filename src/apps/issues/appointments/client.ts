@@ -1,4 +1,4 @@
-import { create, createPart, setValues } from '#/api/calls.ts';
+import { create, setValues } from '#/api/calls.ts';
 import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
@@ -85,7 +85,7 @@ export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
 const addVisit = sender(
   'issues/add-visit',
   async ({ url, data }: { url: string; data: NewIssue }, memory, once) => {
-    const visit = await once('visit', () => createIssue(data, memory, createPart));
+    const visit = await once('visit', () => createIssue(data, memory));
     // The form may have been changed after the visit was created.
     const path = issuesUrl(serverPath`issues/${visit.id}`);
     const { name, scheduled_on = null } = data;

@@ -1,7 +1,7 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
 import { requestDeletion } from '#/api/appData.ts';
-import { createPart } from '#/api/calls.ts';
+import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
@@ -197,7 +197,7 @@ interface Upload {
 /** Uploads one file after the other, and stops at the first failure. */
 const attachFiles = sender('issues/attach', async ({ url, files }: Upload, memory, once) => {
   for (const { file, ...shown } of files) {
-    await once(file, () => createPart({ url, data: { file }, shown }, memory));
+    await once(file, () => createRecord({ url, data: { file }, shown }, memory));
   }
 });
 

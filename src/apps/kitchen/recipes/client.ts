@@ -2,7 +2,7 @@ import { useIsMutating } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
-import { change, createPart, remove, request, setValues } from '#/api/calls.ts';
+import { change, createRecord, remove, request, setValues } from '#/api/calls.ts';
 import { attempt, type Memory, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -95,7 +95,7 @@ export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
 export const recipesQuery = () => kitchenQuery(recipes);
 
 export const createRecipe = (data: RecipeBody, memory: Memory) =>
-  createPart<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);
+  createRecord<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);
 
 export const updateRecipe = (id: string, data: RecipeBody, memory: Memory = {}, sent?: unknown) =>
   attempt(memory, { url: recipePath(id), method: 'PATCH', data }, sent);

@@ -1,4 +1,4 @@
-import { act, change, create, createPart, fieldsAt, recordSender, remove } from '#/api/calls.ts';
+import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -114,7 +114,7 @@ const addRecipeItems = sender(
       memory.unanswered = undefined;
     }
     const make = (data: object) =>
-      once(data, () => createPart<ShoppingTrip>({ url: trips, data }, memory));
+      once(data, () => createRecord<ShoppingTrip>({ url: trips, data }, memory));
     const id = 'tripId' in list ? list.tripId : (await make(list)).id;
     const url = `${tripPath(id)}/add-recipe-items`;
     await attempt(memory, { url, method: 'POST', data: { recipe_id } });
