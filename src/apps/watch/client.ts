@@ -7,7 +7,7 @@ import {
 } from '@tanstack/react-query';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
-import { type create, createPart, createRecord, recordSender } from '#/api/calls.ts';
+import { type create, createRecord, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import {
   askOnce,
@@ -119,12 +119,9 @@ const useWatchSave = <Sent = void, Answered = unknown>(
   options: SaveOptions<Sent, Answered>,
 ) => useSave(callOf, { changes: watchKey, ...options });
 
-/**
- * A title can't be renamed: one that was typed on while it was added is replaced. The few with its name are read before,
- * so that it is found if no answer comes.
- */
+/** A title can't be renamed: one that was typed on while it was added is replaced. */
 const addEntry = sender('watch/add-entry', (sent: Parameters<typeof create>[0], memory) =>
-  createPart<WatchEntry>(
+  createRecord<WatchEntry>(
     {
       ...sent,
       changeFound: (found) => {
