@@ -38,9 +38,10 @@ export function useLogEnd<Log extends HTMLElement = HTMLDivElement>(content?: un
       if (!log.current) return;
       const { top, below } = positionOf(log.current);
       const moved = top - last.current.top;
-      // A log that gets shorter scrolls up too, but stays at its end.
+      // A log that gets shorter scrolls up too: that changes nothing for who is at its end, or starts there.
+      const hasMoved = moved > 0 || (moved < 0 && scrolledUp);
       if (moved < 0 && below > 1) followEnd(false);
-      else if (moved !== 0 && below < nearEnd && content !== undefined) followEnd(true);
+      else if (hasMoved && below < nearEnd && content !== undefined) followEnd(true);
       last.current.top = top;
     },
     toEnd({ smooth = false } = {}) {
