@@ -301,13 +301,14 @@ async function send(
   if (isOver()) return never;
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
+  // The second half of a double press must not count as the answer to what a failure asks.
+  const pressIsOver = new Promise((goOn) => setTimeout(goOn, 300));
   try {
     const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;
   } catch (failure) {
     memory.isFurther = true;
-    // The second half of a double press must not count as the answer to what the failure asks.
-    await new Promise((goOn) => setTimeout(goOn, 300));
+    await pressIsOver;
     if (isOver()) return never;
     throw failure;
   }
