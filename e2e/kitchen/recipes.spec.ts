@@ -247,7 +247,7 @@ test('a dish that is cooked without a network stays so until the server knows, a
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
   await finish.click();
-  await page.getByRole('link', { name: 'Spinach and feta omelette' }).click();
+  await expect(page).toHaveURL(/\/recipes\/[^/]+$/);
   await expect(page.getByText('Stock is updated')).toBeHidden();
   await page.getByRole('link', { name: 'Cook', exact: true }).click();
   await expect(page.locator('[aria-busy=true]')).toHaveText(/Finish and update stock/);

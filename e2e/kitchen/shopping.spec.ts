@@ -61,8 +61,12 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await expect(page.getByText('1 item bought · €3.00 paid')).toBeVisible();
   await expect(dialog).toBeHidden();
 
+  // Also before the lists are read again.
+  const read = await holdRequests(page, 'GET /grocery/trip/');
   await page.goBack();
   await expect(page).toHaveURL('/grocery/shopping');
+  await expect(page.getByRole('region', { name: 'Past trips' })).toContainText('Market');
+  read();
   await expect(page.getByRole('meter')).toHaveAttribute('aria-valuetext', /^€47.87 spent/);
   await expect(dialog).toBeHidden();
 });
@@ -176,9 +180,12 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
 test('a shop without a network is no obstacle: each press shows, and is saved later @phone', async ({
   signedIn: page,
 }) => {
-  await openList(page, 'Fish for Friday');
+  await page.goto('/grocery/shopping');
+  const fish = page.getByRole('link', { name: 'Fish for Friday' });
+  await expect(fish).toBeVisible();
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
+  await fish.click();
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
   await page.getByLabel('Bought Cod').check();

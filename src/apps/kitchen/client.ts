@@ -1,6 +1,6 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
@@ -53,20 +53,29 @@ interface ReadOfRecord {
   about?: string;
   /** An editor shows cached data at once, but always refetches it. */
   isEdited?: boolean;
+  /** The path of a list that has the record whole: it opens as it is there, as in a shop without a network. */
+  list?: string;
 }
 
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, isEdited }: ReadOfRecord = {},
+  { params, about = url, isEdited, list = '' }: ReadOfRecord = {},
 ) {
+  const cache = useQueryClient();
   const { changed } = useOnTheirWay(about);
   const select = useCallback((one: One) => changed(one, about) ?? one, [changed, about]);
-  return useQuery({
+  const listed = () => cache.getQueryData<(One & { id: string })[]>(kitchenQuery(list).queryKey);
+  const read = useQuery({
     ...kitchenQuery<One>(url, params),
+    initialData: () => listed()?.find(({ id }) => pathIn(list, id) === url),
+    initialDataUpdatedAt: 0,
     select,
     ...(isEdited && { staleTime: 0 }),
   });
+  // It was deleted elsewhere, and only the list still has it.
+  const isGone = read.dataUpdatedAt === 0 && isHopeless(read.error);
+  return isGone ? { ...read, data: undefined, isLoadingError: true } : read;
 }
 
 /** Why a record's page lacks the newest: it may be `gone` if the server says so, or if nothing is known of it. */

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { useNavigate } from 'react-router';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -44,9 +45,12 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
       logged: 'log_servings' in sent,
       leftovers: 'create_prepared_food' in sent,
     };
-    // Not before the answer: the recipe's page then says that it is done.
-    finishing.mutateForAnswer(sent, () =>
-      navigate(recipePage(recipe.id), { replace: true, state: { cooked } }),
+    finishing.mutate(sent, () =>
+      navigate(recipePage(recipe.id), {
+        replace: true,
+        // While it waits for the network, nothing is cooked yet.
+        state: onlineManager.isOnline() ? { cooked } : undefined,
+      }),
     );
   };
 

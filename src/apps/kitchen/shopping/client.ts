@@ -1,5 +1,6 @@
 import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
+import { withRecords } from '#/api/recognition.ts';
 import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -46,7 +47,8 @@ const listsAsLeft = rowsAsLeft(trips, listedTrip);
 const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
   listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
 
-export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(id));
+export const useTrip = (id: string) =>
+  useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips });
 
 /** The items that are on their way to a list. */
 export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
@@ -145,7 +147,15 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip) =>
       const call = act({ url: `${read}/${step}`, read, from: { status }, to });
       return step === 'start' ? call : drawnAs(call, read, {});
     },
-    { source: `step of ${id}`, ifFailed: (step) => `Could not ${step} the list ${name}.` },
+    {
+      source: `step of ${id}`,
+      // Whoever has left its page finds it so, before it is read again.
+      store: (_answer, step, cache) =>
+        cache.setQueriesData({ queryKey: keyOf(`${grocery}/trip`) }, (read) =>
+          withRecords(read, new Set([id]), (trip) => ({ ...trip, status: statusAfter[step] })),
+        ),
+      ifFailed: (step) => `Could not ${step} the list ${name}.`,
+    },
   );
 
 /** What is set for an item of a list; null removes it. */
