@@ -4,6 +4,7 @@ import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
 import { statusIds } from '#server/issues/setup.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -270,6 +271,27 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   // The section collapses with its last file, and the focus stays on its heading.
   await remove.click();
   await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
+});
+
+test('a comment that was deleted is not back for a moment, though the page was left before the answer', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const remove = button(page, 'Delete comment');
+  await remove.first().waitFor();
+  const count = await remove.count();
+  const answer = await holdAnswers(page, 'DELETE /issues/**');
+  await remove.first().click();
+  await page.getByRole('link', { name: 'Wallet' }).first().click();
+  await expect(page).toHaveURL(/wallet/);
+  const isDeleted = page.waitForResponse((one) => one.request().method() === 'DELETE');
+  answer();
+  await isDeleted;
+  const read = await holdRequests(page, 'GET /issues/**');
+  await page.goBack();
+  await expect(page.getByLabel('Comment', { exact: true })).toBeVisible();
+  await expect(remove).toHaveCount(count - 1);
+  read();
 });
 
 test('files that were uploaded without an answer are there once after "Retry"', async ({

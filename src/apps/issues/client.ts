@@ -130,7 +130,7 @@ export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
     {
       url: issuesUrl('issues/'),
       data,
-      readList: () => readCollection(''),
+      readList: () => readCollection(`${(earlier?.data ?? data).project_id}`),
       changedBy: hasSameRest ? 'PUT /api/v1/issues/api/issues/{id}' : undefined,
     },
     memory,

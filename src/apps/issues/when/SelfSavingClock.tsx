@@ -1,4 +1,4 @@
-import { isClockTime } from '#/ui/dates/clock.ts';
+import { isClockTime, withColon } from '#/ui/dates/clock.ts';
 import { TextInput, type TextInputProps } from '#/ui/kit/TextInput.tsx';
 
 type SelfSavingClockProps = Pick<TextInputProps, 'label' | 'disabled' | 'required'> & {
@@ -17,7 +17,6 @@ export const SelfSavingClock = ({ value, required, onChange, ...rest }: SelfSavi
     maxLength={5}
     error={!isClockTime(value) && (value !== '' || required === true)}
     value={value}
-    // A phone's numeric keypad has no colon.
-    onChange={(text) => onChange(text.replace(/^(\d\d)(\d\d)$/, '$1:$2'))}
+    onChange={(text) => onChange(withColon(text))}
   />
 );
