@@ -178,6 +178,9 @@ test('a failed refetch shows an error beside the old data', async ({
     Settings: ['categories', 'devices'],
   };
   await page.goto('/time');
+  await page.waitForLoadState('networkidle');
+  const next = page.getByRole('link', { name: 'Next week' });
+  const place = await next.boundingBox();
   for (const name of Object.keys(screens)) {
     await open(name);
     await page.waitForLoadState('networkidle');
@@ -188,6 +191,8 @@ test('a failed refetch shows an error beside the old data', async ({
   for (const [name, parts] of Object.entries(screens)) {
     await open(name);
     for (const what of parts) await expect(page.getByText(`Could not load ${what}.`)).toBeVisible();
+    // The button beside it keeps its room.
+    if (name === 'Week') expect(await next.boundingBox()).toEqual(place);
   }
   await expect(page.getByRole('list', { name: 'Areas' })).toBeVisible();
   await mend();

@@ -21,15 +21,15 @@ const TimeCategoryEditor = lazyScreen(
   async () => (await import('../settings/TimeCategoryEditor.tsx')).TimeCategoryEditor,
 );
 
-/** Visible only once it is known that no timer is running. Until then, its space is reserved. */
+/** Visible only while it is known that no timer is running. Until then, its space is reserved. */
 export function StartTimerButton({ onPress }: { onPress: () => void }) {
   const { data, isError, isPending } = useRunningEntry();
-  if (isError || data) return null;
+  if (data) return null;
   return (
     <Button
       variant="ghost"
       size="sm"
-      className={isPending ? timer.hidden : undefined}
+      className={isPending || isError ? timer.hidden : undefined}
       onClick={onPress}
     >
       <Play size={14} />
