@@ -6,6 +6,13 @@ import { boxOf, chatNamed, cutReplies, logOf, openChat, repliesOf, say } from '.
 const messages = '/ai/chat/sessions/*/messages';
 const thinking = (page: Page) => page.getByRole('region', { name: 'Thinking so far' });
 
+/** In px, below the top of the view. */
+async function topOfLastReply(page: Page): Promise<number> {
+  const view = page.getByRole('region', { name: 'Conversation messages' });
+  const [reply, log] = [await repliesOf(page).last().boundingBox(), await view.boundingBox()];
+  return Math.round((reply?.y ?? 0) - (log?.y ?? 0));
+}
+
 test('a new chat gets a reply, and links to the record that it saved @everywhere', async ({
   signedIn: page,
   serverClock,
@@ -318,16 +325,30 @@ test('a chat opens where its last reply begins, whatever else comes late @everyw
     await holdRequests(page, 'GET /ai/chat/sessions/*/events'),
   ];
   await openChat(page, 'Which bicycle for the quay');
-  const top = async () => {
-    const view = page.getByRole('region', { name: 'Conversation messages' });
-    const [reply, log] = [await repliesOf(page).last().boundingBox(), await view.boundingBox()];
-    return Math.round((reply?.y ?? 0) - (log?.y ?? 0));
-  };
-  await expect.poll(top).toBe(20);
+  await expect.poll(() => topOfLastReply(page)).toBe(20);
   for (const show of late) show();
   await expect(page.getByRole('button', { name: 'Edit schedule' })).toBeAttached();
   await expect(logOf(page)).toContainText('Follow-up updated');
-  expect(await top()).toBe(20);
+  expect(await topOfLastReply(page)).toBe(20);
+});
+
+test('a reply that has just ended stays in place when its stored copy is loaded', async ({
+  signedIn: page,
+}) => {
+  await openChat(page, 'When to go to Lisbon');
+  await expect(repliesOf(page)).toHaveCount(1);
+  const load = await holdRequests(page, `GET ${messages}`);
+  await say(page, 'Hello');
+  const live = page.getByRole('region', { name: 'Reply so far' });
+  await expect(live).toContainText('These are the things I can do here');
+  await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
+  await page.getByRole('link', { name: 'New chat' }).first().click();
+  await page.getByRole('list', { name: 'Suggestions' }).waitFor();
+  await page.goBack();
+  await live.waitFor();
+  load();
+  await expect(repliesOf(page)).toHaveCount(2);
+  await expect.poll(() => topOfLastReply(page)).toBe(20);
 });
 
 for (const reader of ['has just opened the chat', 'has read the reply to a message']) {
@@ -337,6 +358,8 @@ for (const reader of ['has just opened the chat', 'has read the reply to a messa
   }) => {
     const id = await openChat(page, 'Which bicycle for the quay');
     await expect(page.getByRole('button', { name: 'Edit schedule' })).toBeAttached();
+    // The events stand above the last reply too.
+    await expect(logOf(page)).toContainText('Follow-up updated');
     if (reader.includes('message')) {
       await say(page, 'Hello');
       await expect(logOf(page)).toContainText('These are the things I can do here');
@@ -353,7 +376,9 @@ for (const reader of ['has just opened the chat', 'has read the reply to a messa
     await moveClocks(130);
     await expect(repliesOf(page)).toHaveCount(replies + 1);
     await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
-    expect((await read.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
+    const moved = ((await read.boundingBox())?.y ?? 0) - (before?.y ?? 0);
+    // At the log's end, the follow-up tells how the run went: in a line more or less.
+    expect(Math.abs(moved)).toBeLessThan(reader.includes('message') ? 100 : 1);
   });
 }
 

@@ -35,8 +35,10 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const log = useRef<HTMLDivElement>(null);
   /** Until the reader scrolls, the last reply by then stays at the top, whatever else of the chat comes late. */
   const opening = useRef<{ reply: Element; top: number; height: number }>(null);
-  const showReply = (reply = lastReplyIn(log.current)) => {
+  const showReply = (shown?: Element) => {
     if (!view.current || !log.current) return;
+    // A reply that has just ended is replaced by the stored one.
+    const reply = shown?.isConnected ? shown : lastReplyIn(log.current);
     if (!reply) return jumpToLatest(false);
     scrollToReply(view.current, log.current, reply);
     end.startHere();
@@ -112,8 +114,7 @@ function scheduledRunIn(entries: readonly LogEntry[]): string | undefined {
   return message && 'content' in message ? message.attachments?.scheduled_run?.id : undefined;
 }
 
-const lastReplyIn = (log: HTMLElement | null) =>
-  [...(log?.querySelectorAll('[data-reply-start]') ?? [])].at(-1);
+const lastReplyIn = (log: HTMLElement) => [...log.querySelectorAll('[data-reply-start]')].at(-1);
 
 /** The reply begins at the top of the view, however short it is and also when the view shrinks. */
 function scrollToReply(view: HTMLElement, log: HTMLElement, reply: Element): void {

@@ -23,7 +23,7 @@ async function busyChat() {
   const cache = createQueryCache();
   cache.setQueryData(chatQueryKeys.waiting(user, chat), waiting);
   const giveBack = vi.fn();
-  const drafts = { read: () => '', restore: giveBack };
+  const drafts = { read: () => 'A draft', restore: giveBack };
   const visit = createLineOperations({ cache, user, chat, drafts });
   requests.length = 0;
   const sent = () =>

@@ -140,22 +140,23 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     if (edited.hasChanged) drafts.restore(edited.value, chat);
   }
 
-  /** If that fails, the text is in the box again. If something else is there by now, the shell has it. */
-  async function update(edited: Edited) {
+  /** If that fails, the text is in the box again. If the user has typed there since, the shell has it. */
+  function updating(edited: Edited) {
     const { id, value } = edited;
+    const inBox = drafts.read(chat);
     const save = () => server.updateWaitingMessage(user, chat, id, value.trim());
-    try {
-      await save();
-    } catch (failure) {
-      if (isGone(failure)) drafts.restore(value, chat);
-      else if (isOnView && !state.editing && !drafts.read(chat)) set({ editing: edited });
-      else {
-        const message = 'Your change of a waiting message wasn’t saved.';
-        reportFailure(cache, failure, { source: id, message, text: value }, save);
-        void unlock(edited);
-      }
-      throw failure;
-    }
+    return () =>
+      save().catch((failure) => {
+        if (isGone(failure)) drafts.restore(value, chat);
+        else if (isOnView && !state.editing && drafts.read(chat) === inBox)
+          set({ editing: edited });
+        else {
+          const message = 'Your change of a waiting message wasn’t saved.';
+          reportFailure(cache, failure, { source: id, message, text: value }, save);
+          void unlock(edited);
+        }
+        throw failure;
+      });
   }
 
   const operations = {
@@ -205,9 +206,10 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     },
     sendNow({ id }: WaitingMessage) {
       const edited = state.editing?.id === id ? endEdit() : null;
+      const update = edited && updating(edited);
       return showAhead(id, null, async () => {
-        if (!edited) return sendNow(id);
-        await update(edited);
+        if (!update) return sendNow(id);
+        await update();
         // Without the lock, it may already be being answered.
         return sendNow(id).catch(unlessGone);
       });
@@ -249,7 +251,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     async save(): Promise<boolean> {
       const edited = endEdit();
       if (!edited) return true;
-      return showAhead(edited.id, edited.value.trim(), () => update(edited));
+      return showAhead(edited.id, edited.value.trim(), updating(edited));
     },
   };
 
