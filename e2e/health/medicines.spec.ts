@@ -235,8 +235,21 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
 
   await page.route(removals, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await moveTo('09:15');
-  await expect(page.getByRole('button', { name: /^Correct Magnesium/ })).toHaveText(['09:15']);
+  const corrected = page.getByRole('button', { name: /^Correct Magnesium/ });
+  await expect(corrected).toHaveText(['09:15']);
   await expect(page.getByRole('alert')).toHaveCount(0);
+
+  // Who comes back meanwhile would otherwise move it a second time.
+  const goOn = await holdRequests(page, doses);
+  await corrected.click();
+  await moveTo('09:30');
+  await page.getByRole('link', { name: 'Medicine', exact: true }).first().click();
+  await page.getByRole('link', { name: 'Count what is left' }).waitFor();
+  await page.goBack();
+  await corrected.click();
+  await expect(page.getByLabel('Time taken')).not.toBeEditable();
+  goOn();
+  await expect(corrected).toHaveText(['09:30']);
 });
 
 test('snooze steps are shown when a dose rings, and settings build on each other', async ({

@@ -94,6 +94,42 @@ test('an episode on the body map begins only after the last one has ended', asyn
   expect(open_episodes).toMatchObject([{ details: { place: { key: 'face' } } }]);
 });
 
+test('while the photo of a new episode is sent, other saves go on', async ({ signedIn: page }) => {
+  await page.goto(`${eczema}/new?place=neck`);
+  await holdRequests(page, 'POST /health/events/*/photos');
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await page.getByRole('link', { name: 'Eczema', exact: true }).first().click();
+  await page.getByRole('link', { name: 'Set up Eczema' }).click();
+  await page.getByRole('switch', { name: 'Archive symptom' }).click();
+  await expect
+    .poll(() => requestElsewhere(page, `GET /health${eczema}`))
+    .toMatchObject({ archived: true });
+});
+
+test('a drawing that had to wait keeps what another device has drawn since', async ({
+  signedIn: page,
+}) => {
+  const path = `/health/events/${handFlare.split('/').at(-1)}` as const;
+  const stroke = { tool: 'pencil', width: 0.04, points: [{ x: 0.1, y: 0.1 }] };
+  await page.goto(`${handFlare}/draw`);
+  await surface(page).waitFor();
+  await page.context().setOffline(true);
+  await draw(page, [0.3, 0.6], [0.7, 0.6]);
+  await button(page, 'Done').click();
+  await requestElsewhere(page, `PUT ${path}/drawing`, { strokes: [stroke] });
+  await page.context().setOffline(false);
+  await expect
+    .poll(async () => {
+      const { drawings } = await requestElsewhere<{ drawings: { strokes: object[] }[] }>(
+        page,
+        `GET ${path}/media`,
+      );
+      return drawings.at(-1)?.strokes;
+    })
+    // With the one of an earlier day, with which it began.
+    .toMatchObject([{}, {}, stroke]);
+});
+
 test('a save resumes where it failed, and skips a photo that is rejected', async ({
   signedIn: page,
 }) => {

@@ -91,6 +91,29 @@ test('moving a symptom in the settings renumbers them all, even if an answer is 
     .toMatchObject(['Headache', 'Sore knee', 'Eczema'].map((name, order) => ({ name, order })));
 });
 
+test('an order that had to wait replaces none from another device unasked', async ({
+  signedIn: page,
+}) => {
+  interface Listed {
+    uuid: string;
+    name: string;
+    order: number;
+  }
+  const read = () => requestElsewhere<Listed[]>(page, 'GET /health/symptoms');
+  await page.goto('/profile/health');
+  await button(page, 'Move Sore knee up').waitFor();
+  await page.context().setOffline(true);
+  await button(page, 'Move Sore knee up').click();
+  const order = { Eczema: 0, Headache: 1, 'Sore knee': 2 };
+  for (const one of await read()) {
+    const moved = { ...one, order: order[one.name as keyof typeof order] };
+    await requestElsewhere(page, `PUT /health/symptoms/${one.uuid}`, moved);
+  }
+  await page.context().setOffline(false);
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  expect(Object.fromEntries((await read()).map((one) => [one.name, one.order]))).toEqual(order);
+});
+
 test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({
   signedIn: page,
 }) => {

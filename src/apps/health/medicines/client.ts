@@ -1,5 +1,4 @@
 import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
 import { requestDeletion } from '#/api/appData.ts';
 import {
   change,
@@ -66,9 +65,8 @@ const dayPath = (day: string) => serverPath`/days/${day}`;
 /** `withNew` are those that are being added: nothing can be taken or planned of them yet. */
 export function useMedicines({ withNew = false } = {}) {
   const { data, ...read } = useAsLeft(medicineQuery<Medicine[]>('', inZone()), medicinesAsLeft);
-  const hasNew = data?.some(({ uuid }) => isUnsaved(uuid));
-  const saved = hasNew ? data?.filter(({ uuid }) => !isUnsaved(uuid)) : data;
-  return { ...read, data: withNew ? data : saved };
+  const isWhole = withNew || !data?.some(({ uuid }) => isUnsaved(uuid));
+  return { ...read, data: isWhole ? data : data.filter(({ uuid }) => !isUnsaved(uuid)) };
 }
 
 const medicinesAsLeft = (read: Medicine[], { list }: OnTheirWay) =>
@@ -413,7 +411,9 @@ function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
   return /^\/[^/]+$/.test(path) && path !== medicinePath(medicine.uuid);
 }
 
-interface MovedDose extends Edit<{ taken_at: string | null }> {
+type Taken = Pick<MedicineDose, 'taken_at'>;
+
+interface MovedDose extends Edit<Taken> {
   url: string;
   /** The day whose list has it, if it has no set time. */
   loggedOn: string | undefined;
@@ -424,33 +424,29 @@ interface MovedDose extends Edit<{ taken_at: string | null }> {
 /** Logs a dose anew and deletes the old one. If that is refused, the old one remains. */
 const moveDose = changeSender(
   'medicines/move-dose',
-  async ({ url, loggedOn, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
-    const to = String(edit.to.taken_at);
-    const dose = newDose(medicine_uuid, toIsoDate(to), { amount, taken_at: to });
-    // Corrected once more, or removed, while this had to wait: the next one finds the dose as it was.
-    if (memory.isFurther && isSetSince(memory, [`${url}/taken_at`])) return;
-    if (loggedOn && memory.isFurther && !memory.parts?.length) {
+  async ({ url, loggedOn, medicine_uuid, amount, from, to }: MovedDose, memory, once) => {
+    const hasBegun = memory.parts?.length;
+    // The next correction finds the dose as it was.
+    if (!hasBegun && isSetSince(memory, [`${url}/taken_at`])) return;
+    const read = async () => {
+      if (!loggedOn || hasBegun) return from;
       const { as_needed } = await readDay(loggedOn);
-      // Moved elsewhere too, it would be there twice.
-      if (!as_needed.some(({ uuid }) => doseUrl(String(uuid)) === url))
-        throw new ApiError('Not found', 404, null);
-    }
-    // A dose at a time that was chosen before, if the old one could not be deleted then.
-    const takeBack = async ({ of, answer }: { of: unknown; answer: unknown }) => {
-      await requestDeletion(doseUrl(String((answer as MedicineDose).uuid)));
-      memory.parts = memory.parts?.filter((part) => part.of !== of);
+      return as_needed.find(({ uuid }) => doseUrl(String(uuid)) === url);
     };
-    for (const part of memory.parts ?? []) if (part.of !== to) await takeBack(part);
-    const moved = await once(to, () => createRecord<MedicineDose>(dose, memory));
-    try {
-      await requestDeletion(url);
-    } catch (failure) {
-      // Without an answer, the next attempt goes on from here.
-      if (!gotNoAnswer(failure)) {
-        await takeBack({ of: to, answer: moved });
-      }
-      throw failure;
-    }
+    const put = async () => {
+      const taken_at = String(to.taken_at);
+      const dose = newDose(medicine_uuid, toIsoDate(taken_at), { amount, taken_at });
+      const { uuid } = await once(taken_at, () => createRecord<MedicineDose>(dose, memory));
+      await requestDeletion(url).catch(async (failure) => {
+        // Without an answer, the next attempt goes on from here.
+        if (!gotNoAnswer(failure)) {
+          await requestDeletion(doseUrl(String(uuid)));
+          memory.parts = [];
+        }
+        throw failure;
+      });
+    };
+    await mergeIntoNewest<Taken, void>({ read, put, setsFields: true }, { from, to }, memory);
   },
 );
 
@@ -459,13 +455,14 @@ export const useCorrectDose = ({ uuid, medicine, amount, day, time, taken_at }: 
   useMedicineSave(
     (to: string | null) => {
       const url = doseUrl(String(uuid));
-      const edit = { from: { taken_at }, to: { taken_at: to } };
       if (!to) return setting(remove(url), ['taken_at']);
       const loggedOn = time === null ? day : undefined;
+      const edit = { from: { taken_at }, to: { taken_at: to } };
       return moveDose({ url, loggedOn, medicine_uuid: medicine.uuid, amount, ...edit });
     },
     {
       scope: medicineUrl(medicine.uuid),
+      source: `dose-${uuid}`,
       ifFailed: `Could not correct the dose of ${medicine.name}.`,
     },
   );

@@ -184,30 +184,39 @@ export function useSetup(read: Symptom) {
   return { symptom, change, saving };
 }
 
-type Ordered = Pick<Symptom, 'uuid'>;
+/** The `order` of each symptom, by its id. */
+type Places = Record<string, number>;
+
+const placesOf = (symptoms: readonly Symptom[]): Places =>
+  Object.fromEntries(symptoms.map(({ uuid, order }) => [uuid, order]));
 
 /** Renumbers all symptoms, one after another. */
-const orderSymptoms = sender(
-  'symptoms/order',
-  async ({ symptoms }: { symptoms: Ordered[] }, memory) => {
-    for (const [order, { uuid }] of symptoms.entries()) {
-      const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
-      // An attempt without an answer has saved it.
-      if (memory.unanswered && symptom.order === order) continue;
-      const data = { ...symptom, order };
-      await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
-    }
+const orderSymptoms = changeSender(
+  'symptoms/places',
+  (edit: Edit<Places>, memory) => {
+    const read = async () => placesOf(await getHealth<Symptom[]>('/symptoms'));
+    const put = async (places: Places) => {
+      const sorted = Object.entries(places).sort(([, one], [, other]) => one - other);
+      for (const [order, [uuid]] of sorted.entries()) {
+        const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+        // An attempt without an answer has saved it.
+        if (memory.isFurther && symptom.order === order) continue;
+        const data = { ...symptom, order };
+        await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
+      }
+    };
+    return mergeIntoNewest<Places, void>({ read, put, setsFields: true }, edit, memory);
   },
-  () => symptomsScope,
+  { aboutOf: () => symptomsScope },
 );
 
 /** Each move is shown at once. */
 export const useSymptomOrder = (symptoms: Symptom[]) =>
   useHealthChanges(
     symptoms,
-    (moved: Ordered[]) => {
-      const call = orderSymptoms({ symptoms: moved.map(({ uuid }) => ({ uuid })) });
-      return setting(call, ['order']);
+    (moved: Symptom[]) => {
+      const to = Object.fromEntries(moved.map(({ uuid }, order) => [uuid, order]));
+      return setting(orderSymptoms({ from: placesOf(moved), to }), ['order']);
     },
     {
       of: symptomsQuery().queryKey,

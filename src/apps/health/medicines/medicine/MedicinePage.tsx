@@ -50,9 +50,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
   const { shown: medicine } = changes;
   const { name, paused, kind } = medicine;
   const change = (to: Partial<MedicineFields>, whenSaved?: () => void) =>
-    whenSaved
-      ? changes.mutateForAnswer(editTo<MedicineFields>(medicine, to), whenSaved)
-      : changes.mutate(editTo<MedicineFields>(medicine, to));
+    changes.mutateForAnswer(editTo<MedicineFields>(medicine, to), () => whenSaved?.());
   const editing = { medicine, change };
   const togglePause = () =>
     change({ paused: !paused }, () => toast(`${name} ${paused ? 'resumed' : 'paused'}`));

@@ -31,6 +31,7 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
   const { drawings, photos } = read.data ?? { drawings: [], photos: [] };
   return (
     <>
+      {failure}
       <div className={place && styles.columns}>
         {place && (
           <Link

@@ -1,6 +1,6 @@
-import type { QueryClient } from '@tanstack/react-query';
+import { type QueryClient, useIsMutating } from '@tanstack/react-query';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
-import { remove } from '#/api/calls.ts';
+import { mergeIntoNewest, remove } from '#/api/calls.ts';
 import { idsIn } from '#/api/recognition.ts';
 import {
   addingAndSetting,
@@ -75,6 +75,10 @@ export interface PlaceSave {
   shown: object;
 }
 
+interface Drawn {
+  strokes: readonly Stroke[];
+}
+
 const savePlace = sender(
   'symptoms/place',
   async ({ episode, drawing, photos }: PlaceSave, memory, once): Promise<Episode> => {
@@ -83,12 +87,16 @@ const savePlace = sender(
       'uuid' in episode ? episode : await once('episode', () => createEpisode(episode, memory));
     if (drawing && !isLeftAlone(memory, 'drawing')) {
       const { version, strokes } = drawing;
+      const url = healthUrlInZone(serverPath`/events/${saved.uuid}/drawing`);
+      const read = async () => {
+        const { drawings } = await getHealth<EpisodeMedia>(mediaPath(saved.uuid));
+        return { strokes: drawings.find(({ date }) => date === toIsoDate())?.strokes ?? [] };
+      };
+      const put = (data: Drawn) => attempt(memory, { url, method: 'PUT', data });
+      // What was drawn elsewhere since stays.
+      const edit = { from: { strokes: [] }, to: { strokes } };
       await once(`drawing ${version}`, () =>
-        attempt(memory, {
-          url: healthUrlInZone(serverPath`/events/${saved.uuid}/drawing`),
-          method: 'PUT',
-          data: { strokes },
-        }),
+        mergeIntoNewest<Drawn, unknown>({ read, put, setsFields: true }, edit, memory),
       );
     }
     for (const photo of photos) await sendPhoto(saved.uuid, photo, memory, once);
@@ -146,13 +154,17 @@ function sendPlace(save: PlaceSave) {
   return save.photos.length > 0 ? addingAndSetting(call, drawing) : { ...call, sets: drawing };
 }
 
-/** A new episode begins after the last one has ended. */
-export const useSavePlace = (place: EpisodePlace, form: SavedForm, isNew: boolean) =>
-  useHealthSave(sendPlace, {
+/** A new episode begins after the last one has ended. Otherwise, nothing has to wait for its photos. */
+export function useSavePlace(place: EpisodePlace, form: SavedForm, isNew: boolean) {
+  const isBehind = useIsMutating({
+    predicate: ({ options }) => options.scope?.id === symptomsScope,
+  });
+  return useHealthSave(sendPlace, {
     form,
-    scope: isNew ? symptomsScope : undefined,
+    scope: isNew && isBehind ? symptomsScope : undefined,
     ifFailed: `Could not save the drawing of ${place.name}.`,
   });
+}
 
 export const useUploadPhoto = (episode: Episode) =>
   useHealthSave(
