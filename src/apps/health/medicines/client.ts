@@ -66,7 +66,7 @@ const dayPath = (day: string) => serverPath`/days/${day}`;
 export function useMedicines({ withNew = false } = {}) {
   const { data, ...read } = useAsLeft(medicineQuery<Medicine[]>('', inZone()), medicinesAsLeft);
   const isWhole = withNew || !data?.some(({ uuid }) => isUnsaved(uuid));
-  return { ...read, data: isWhole ? data : data.filter(({ uuid }) => !isUnsaved(uuid)) };
+  return { ...read, data: isWhole ? data : data?.filter(({ uuid }) => !isUnsaved(uuid)) };
 }
 
 const medicinesAsLeft = (read: Medicine[], { list }: OnTheirWay) =>

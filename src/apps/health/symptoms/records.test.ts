@@ -17,7 +17,8 @@ import {
 
 const other = { group_uuid: 'feels', name: 'Feels', labels: ['Dull'] };
 const grouped_labels = [{ group_uuid: 'cause', name: 'Old name', labels: ['Sun', 'Wine'] }, other];
-const episode = { revision: 4, details: { ...detailsAt(null), grouped_labels } } as Episode;
+const details = { ...detailsAt(null), grouped_labels };
+const episode = { revision: 4, peak: 5, details } as Episode;
 const symptom: SymptomFields = {
   ...defaultSymptomSettings,
   name: 'Rash',
