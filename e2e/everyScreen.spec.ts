@@ -3,7 +3,8 @@ import { accessibilityFindings, expect, test } from './test.ts';
 import { computer, walk, walks, watch } from './walk.ts';
 
 /** Forms and menus that work even if nothing can be loaded. */
-const needNoReads = /^\/(apps|search|grocery\/(recipes\/new|inventory\/scan)|watch\/find)$/;
+const needNoReads =
+  /^\/(apps|search|exercise\/routines\/new|grocery\/(recipes\/new|inventory\/scan)|watch\/find)$/;
 
 const narrowPhone = { width: 360, height: 740 };
 
