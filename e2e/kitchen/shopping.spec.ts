@@ -1,6 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { ShoppingTrip } from '#/apps/kitchen/shopping/records.ts';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const itemChanges = 'POST /grocery/trip/*/items/*/status';
@@ -125,6 +131,27 @@ test('a list that another device has deleted is said to be, and its changes offe
   await page.getByLabel('Bought Milk').click();
   await expect(page.getByText('It may have been deleted.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
+});
+
+test('an item is on its list after leaving and coming back, before the list is read again', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Fish for Friday');
+  await page.getByRole('button', { name: 'Add item' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Ingredient').selectOption('Carrots');
+  const answer = await holdAnswers(page, 'POST /grocery/trip/*/items');
+  await dialog.getByRole('button', { name: 'Add item' }).click();
+  await page.keyboard.press('Escape');
+  await page.getByRole('link', { name: 'Catalog' }).click();
+  const answered = page.waitForResponse(/\/items$/);
+  answer();
+  await answered;
+  await page.waitForLoadState('networkidle');
+  const read = await holdRequests(page, 'GET /grocery/trip/**');
+  await page.goBack();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Carrots' })).toBeVisible();
+  read();
 });
 
 test('a tick pressed right after typing its price saves both @everywhere', async ({

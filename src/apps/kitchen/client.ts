@@ -8,7 +8,7 @@ import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
@@ -47,7 +47,7 @@ export function useKitchenList<One extends { id: string }, Values>(
   return useAsLeft(kitchenQuery<One[]>(url), draw, url);
 }
 
-interface ReadOfRecord {
+interface ReadOfRecord<One> {
   params?: object;
   /** What its changes are about, if it isn't its path. */
   about?: string;
@@ -55,24 +55,31 @@ interface ReadOfRecord {
   isEdited?: boolean;
   /** The path of a list that has the record whole: it opens as it is there, as in a shop without a network. */
   list?: string;
+  /** Draws what is new in it. */
+  withNew?: (one: One, onTheirWay: OnTheirWay) => One;
 }
 
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, isEdited, list = '' }: ReadOfRecord = {},
+  { params, about = url, isEdited, list = '', withNew }: ReadOfRecord<One> = {},
 ) {
   const cache = useQueryClient();
-  const { changed } = useOnTheirWay(about);
-  const select = useCallback((one: One) => changed(one, about) ?? one, [changed, about]);
+  const draw = useCallback(
+    (one: One, onTheirWay: OnTheirWay) => {
+      const left = onTheirWay.changed(one, about) ?? one;
+      return withNew?.(left, onTheirWay) ?? left;
+    },
+    [about, withNew],
+  );
   const listed = () => cache.getQueryData<(One & { id: string })[]>(kitchenQuery(list).queryKey);
-  const read = useQuery({
+  const query = {
     ...kitchenQuery<One>(url, params),
     initialData: () => listed()?.find(({ id }) => pathIn(list, id) === url),
     initialDataUpdatedAt: 0,
-    select,
     ...(isEdited && { staleTime: 0 }),
-  });
+  };
+  const read = useAsLeft(query, draw, about);
   // It was deleted elsewhere, and only the list still has it.
   const isGone = read.dataUpdatedAt === 0 && isHopeless(read.error);
   return isGone ? { ...read, data: undefined, isLoadingError: true } : read;

@@ -51,7 +51,9 @@ export function RecipePage() {
                 isLoading={check.isPending}
               />
               {check.isError && (
-                <ReadFailure>Stock could not be checked. Refresh to try again.</ReadFailure>
+                <ReadFailure isFirst={!check.data}>
+                  Stock could not be checked. Refresh to try again.
+                </ReadFailure>
               )}
             </RecipeIngredientsSection>
             <Method recipe={recipe} />

@@ -4,7 +4,7 @@ import { withRecords } from '#/api/recognition.ts';
 import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -48,14 +48,15 @@ const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
   listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
 
 export const useTrip = (id: string) =>
-  useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips });
+  useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips, withNew: withNewItems });
 
-/** The items that are on their way to a list. */
-export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
-  const url = `${tripPath(id)}/items`;
-  return useOnTheirWay(url)
-    .added<ListedTripItem>(url, items)
-    .map((item) => listedTripItem(item.values, item.id));
+function withNewItems(trip: ShoppingTrip, { added }: OnTheirWay): ShoppingTrip {
+  const news = added<ListedTripItem>(`${tripPath(trip.id)}/items`, trip.items);
+  if (!news.length) return trip;
+  return {
+    ...trip,
+    items: [...trip.items, ...news.map((one) => listedTripItem(one.values, one.id))],
+  };
 }
 
 /** The budget for the current month on this device. */
