@@ -106,6 +106,24 @@ test('a text that was written offline is saved once there is a network, though i
     .toMatchObject({ body: 'Hub gears\n' });
 });
 
+test('what is typed just before leaving is saved, also while the lists are read after an earlier save', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
+  await page.context().setOffline(true);
+  await goToEnd(page);
+  await page.keyboard.type(' gears');
+  await expect(page.getByText('Not saved')).toBeVisible();
+  const read = await holdRequests(page, 'GET /kb/spaces/*/notebook');
+  const reading = page.waitForRequest('**/notebook?*');
+  await page.context().setOffline(false);
+  await reading;
+  await page.keyboard.type(' and');
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  read();
+  await expectSaved().toBe('Hub gears and\n');
+});
+
 test('a reopened page waits for its own last save', async ({ signedIn: page }) => {
   const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
   const letGo = await holdRequests(page, saves);

@@ -30,10 +30,11 @@ fetchWhenIdle(fetchEditor);
 
 export interface NoteEditorHandle {
   focus: () => void;
-  /** Shows another text than the one it was given or has reported. */
-  replace: (body: string) => void;
-  /** Shows what was changed elsewhere since `before` beside what was typed. False if it can't. */
-  takeIn: (body: string, before: string) => boolean;
+  /**
+   * Shows another text than the one it was given or has reported. If `before` is given, what was typed since then
+   * stays, and both are reported; false if that can't be.
+   */
+  replace: (body: string, before?: string) => boolean;
 }
 
 interface NoteEditorProps {
@@ -119,12 +120,13 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
       (editor ?? earlyBox.current)?.focus();
       editor?.begin();
     },
-    replace: (text) => {
-      if (editor) return editor.replace(text);
+    replace: (text, before) => {
+      if (editor) return editor.replace(text, before);
+      if (before !== undefined) return false;
       setEarly(undefined);
       if (builds > 0) buildAgain();
+      return true;
     },
-    takeIn: (text, before) => editor?.takeIn(text, before) ?? false,
   }));
 
   return (

@@ -8,14 +8,13 @@ import {
 } from '@milkdown/kit/core';
 import { clipboard } from '@milkdown/kit/plugin/clipboard';
 import { history } from '@milkdown/kit/plugin/history';
-import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import { type Command, EditorState, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
-import { ReplaceStep } from '@milkdown/kit/prose/transform';
 import type { EditorView } from '@milkdown/kit/prose/view';
 import { $prose } from '@milkdown/kit/utils';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import type { Notebook } from '../records.ts';
 import styles from './body.module.css';
+import { changeBeside } from './changeBeside.ts';
 import { chartBlocks, startOutsideCharts } from './chartBlocks.tsx';
 import { applyLink, type CommandName, commandsOf, setHeading } from './commands.ts';
 import { breakBeforeLast } from './lineBreaks.ts';
@@ -136,36 +135,18 @@ export async function buildEditor(root: HTMLElement, initial: string, host: Edit
         addParagraph(view, selection.from);
       for (const sign of typed) type(view, sign);
     },
-    /** Shows a newer text. Only the blocks that differ are replaced, so the cursor and the page stay in place. */
-    replace: (markdown: string) => {
-      const { doc, tr } = view.state;
-      const [now, next] = [doc.children, read(markdown).children];
-      const start = countAlike(now, next);
-      const end = countAlike(now.slice(start).reverse(), next.slice(start).reverse());
-      const from = sizeOf(now.slice(0, start));
-      const to = doc.content.size - sizeOf(now.slice(now.length - end));
-      tr.replaceWith(from, to, next.slice(start, next.length - end));
-      const state = view.state.apply(tr.setMeta('addToHistory', false));
-      loaded = { markdown, doc: state.doc };
-      view.updateState(state);
-    },
     /**
-     * Shows what was changed elsewhere since `before` beside what was typed here, and reports both. False if both are
-     * in the same place.
+     * Shows a newer text. Only what differs is replaced, so the cursor and the page stay in place. What was typed since
+     * `before` stays too, and both are reported; false if they are in the same place.
      */
-    takeIn: (markdown: string, before: string): boolean => {
+    replace: (markdown: string, before?: string): boolean => {
       const { doc, tr } = view.state;
       const next = read(markdown);
-      const base = before === loaded.markdown ? loaded.doc : read(before);
-      const [mine, theirs] = [changeOf(base, doc), changeOf(base, next)];
-      if (theirs.to > mine.from && theirs.from < mine.to) return false;
-      const shift = theirs.to > mine.from ? doc.content.size - base.content.size : 0;
-      const { from, to, end } = theirs;
-      const step = new ReplaceStep(from + shift, to + shift, next.slice(from, end));
-      if (tr.maybeStep(step).failed) return false;
+      const change = changeBeside(before === undefined ? doc : read(before), doc, next);
+      if (!change || tr.maybeStep(change).failed) return false;
       loaded = { markdown, doc: next };
       view.updateState(view.state.apply(tr.setMeta('addToHistory', false)));
-      host.onChange(writer.write(view.state.doc));
+      if (before !== undefined) host.onChange(writer.write(view.state.doc));
       return true;
     },
     followNotebook: redraw,
@@ -176,22 +157,6 @@ export async function buildEditor(root: HTMLElement, initial: string, host: Edit
     },
   };
 }
-
-/** The part that differs: where it begins, and where it ends in each. */
-function changeOf(before: Node, after: Node) {
-  const from = before.content.findDiffStart(after.content) ?? before.content.size;
-  const { a, b } = before.content.findDiffEnd(after.content) ?? { a: from, b: from };
-  // What was repeated counts at both ends.
-  const twice = Math.max(0, from - Math.min(a, b));
-  return { from, to: a + twice, end: b + twice };
-}
-
-function countAlike(blocks: readonly Node[], others: readonly Node[]): number {
-  const at = blocks.findIndex((block, index) => !others[index]?.eq(block));
-  return at < 0 ? blocks.length : at;
-}
-
-const sizeOf = (blocks: Node[]) => Fragment.fromArray(blocks).size;
 
 /** Like real key presses, so that "# " makes a heading and Enter starts the next item. */
 function type(view: EditorView, sign: string): void {

@@ -16,6 +16,7 @@ import { Clock, Container, Ctx } from '@milkdown/kit/ctx';
 import type { Node } from '@milkdown/kit/prose/model';
 import { expect, test, vi } from 'vitest';
 import type { NotebookEntry } from '../records.ts';
+import { changeBeside } from './changeBeside.ts';
 import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
 import { readInPieces } from './readInPieces.ts';
@@ -131,4 +132,15 @@ test.each([
   'See [this] and that[^1]\n\nb\n\n[this]: https://a.example\n\nc\n\n[^1]: d',
 ])('a page parsed in chunks equals the page parsed at once: %j', async (markdown) => {
   expect((await readInPieces(read, markdown, 0)).toJSON()).toEqual(read(markdown).toJSON());
+});
+
+test.each([
+  ['Hub\n\nGears and', 'Hub\n\n- Brakes\n\nGears', 'Hub\n\n- Brakes\n\nGears and\n'],
+  ['# Hub\n\nGears', 'Hub\n\nGears, bell', '# Hub\n\nGears, bell\n'],
+  ['Hub\n\nGears', 'Saddle', 'Saddle\n'],
+  ['Hub\n\nGrips', 'Hub\n\nGoggles', undefined],
+])('typed here: %j, changed elsewhere: %j, together: %j', (mine, theirs, both) => {
+  const doc = read(mine);
+  const change = changeBeside(read('Hub\n\nGears'), doc, read(theirs));
+  expect(change && write(change.apply(doc).doc as Node)).toBe(both);
 });

@@ -43,9 +43,8 @@ async function newPage() {
       const close = openPage(keeper, {
         create: () => true,
         onStored: nothing,
-        onReplaced: nothing,
-        onTyped: () => false,
-        onUnanswered: nothing,
+        onReplaced: () => false,
+        onFailed: nothing,
       });
       return Object.assign(keeper, { leave: close });
     },

@@ -25,12 +25,13 @@ export interface OpenPage {
   /** Has the server create the page, if it is new. False if that has failed. */
   create: () => boolean;
   onStored: (what: Stored, id: string) => void;
-  /** The editor has to show this text, which was saved elsewhere. */
-  onReplaced: (body: string) => void;
-  /** It has to show what was changed there since `before` beside what was typed, and reports both. False if it can't. */
-  onTyped: (body: string, before: string) => boolean;
-  /** No answer came. */
-  onUnanswered: () => void;
+  /**
+   * The editor has to show this text, which was saved elsewhere. If `before` is given, it keeps what was typed since
+   * then, and reports both; false if it can't.
+   */
+  onReplaced: (body: string, before?: string) => boolean;
+  /** What was typed could not be saved. */
+  onFailed: () => void;
 }
 
 /** Of a page that the server has yet to create. */
@@ -220,8 +221,10 @@ export class DraftKeeper {
   /** Shows what was saved elsewhere beside what was typed; false if both are in the same place. */
   private takeIn({ title, body }: NoteContent): boolean {
     const { saved, page } = this;
-    if (!saved || (body !== saved.body && !page?.onTyped(body, saved.body))) return false;
-    if (this.state.title === saved.title) this.state = { ...this.state, title };
+    const isTitleTyped = this.snapshot().title !== saved?.title;
+    if (!saved || (isTitleTyped && title !== saved.title)) return false;
+    if (body !== saved.body && !page?.onReplaced(body, saved.body)) return false;
+    if (!isTitleTyped) this.state = { ...this.state, title };
     return true;
   }
 
@@ -242,7 +245,6 @@ export class DraftKeeper {
       const fallback = 'Could not save. Your draft is kept on this device.';
       const isRefused = isHopeless(error);
       this.show({ status: 'error', error: errorText(error, fallback), isRefused });
-      if (gotNoAnswer(error)) this.page?.onUnanswered();
       throw error;
     }
   }
@@ -315,7 +317,9 @@ export class DraftKeeper {
   private startTimers(): void {
     this.stopTimers();
     const after = (pause: number, checkpoint: boolean) =>
-      this.timers.push(setTimeout(() => this.flush(checkpoint).catch(() => {}), pause));
+      this.timers.push(
+        setTimeout(() => this.flush(checkpoint).catch(() => this.page?.onFailed()), pause),
+      );
     if (this.isSending || !this.isSaved()) after(savePause, false);
     after(checkpointPause, true);
   }

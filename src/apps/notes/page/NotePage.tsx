@@ -30,15 +30,14 @@ import { TitleField } from './TitleField.tsx';
 import { type ReadPage, useNoteDraft } from './useNoteDraft.ts';
 
 /** The screen on which a page is read and edited. */
-export function NotePage(page: Omit<ReadPage, 'onReplaced' | 'onTyped'>) {
+export function NotePage(page: Omit<ReadPage, 'onReplaced'>) {
   const { id, initial, newNote } = page;
   const entries = useNotebookWith(id, initial.title, newNote?.parentId ?? null);
   const entry = findNote(entries, id);
   const editor = useRef<NoteEditorHandle>(null);
   const { draft, keeper, saveLater } = useNoteDraft({
     ...page,
-    onReplaced: (body) => editor.current?.replace(body),
-    onTyped: (body, before) => editor.current?.takeIn(body, before) ?? false,
+    onReplaced: (body, before) => editor.current?.replace(body, before) ?? false,
   });
   const [panel, setPanel] = useState<Panel>();
   // Counting the words of a long page can wait until the typed key is rendered.

@@ -21,12 +21,11 @@ export interface ReadPage {
   latest: NoteDraft;
   readAgain: () => void;
   onReplaced: OpenPage['onReplaced'];
-  onTyped: OpenPage['onTyped'];
 }
 
 /** The draft of the open page, for as long as its screen is mounted. */
 export function useNoteDraft(page: ReadPage) {
-  const { id, userId, newNote, initial, latest, readAgain, onReplaced, onTyped } = page;
+  const { id, userId, newNote, initial, latest, readAgain, onReplaced } = page;
   const cache = useQueryClient();
   const [keeper] = useState(() => new DraftKeeper(userId, id, initial));
   const creation = useCreation(id, newNote, keeper);
@@ -49,9 +48,9 @@ export function useNoteDraft(page: ReadPage) {
     if (keeper.isSaved()) return;
     if (isUnsaved(keeper.id)) return creation.goOnLater();
     const { title } = keeper.snapshot();
-    const { isPending, lastSave, variables } = saving;
-    // It sends the newest text, whatever that was at the press.
-    if (isPending && lastSave && variables.title === title) showText(lastSave, keeper);
+    const { lastSave, variables } = saving;
+    // One that waits will send the newest text, whatever that was at the press.
+    if (lastSave?.state.isPaused && variables.title === title) showText(lastSave, keeper);
     else saving.mutate({ id: keeper.id, title });
   });
   const leave = useStableCallback(() => {
@@ -69,8 +68,7 @@ export function useNoteDraft(page: ReadPage) {
       create: creation.create,
       onStored: (what, id) => markStale(cache, id, what),
       onReplaced,
-      onTyped,
-      onUnanswered: () => isOffline() && saveLater(),
+      onFailed: () => isOffline() && saveLater(),
     }),
   );
   useEffect(() => {
