@@ -168,8 +168,6 @@ test('a text typed while a chat is created moves to it, and so does an unsent fi
   await page.keyboard.type(' more');
   await expect(messageBox(page)).toHaveValue('And more');
   await expect(button(page, 'Remove Talk.key')).toBeVisible();
-  await openNewChat(page);
-  await expect(messageBox(page)).toHaveValue('');
 });
 
 test('the model is chosen on screen for a new chat, and saved at once for an existing one @everywhere', async ({

@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const main = (page: Page) => page.getByRole('main');
@@ -93,6 +99,28 @@ test("a text that can't be saved is kept, even after leaving", async ({ signedIn
   await expect
     .poll(() => requestElsewhere(page, '/ai/chat/skills/portuguese-drill'))
     .toMatchObject({ body: 'Only verbs.' });
+});
+
+test('who comes back before a saved text is read again goes on from it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/skills/portuguese-drill/edit');
+  const text = page.getByLabel('Skill text');
+  const answer = await holdAnswers(page, saves);
+  const saved = page.waitForResponse((one) => one.request().method() === 'PUT');
+  await text.fill('Only verbs');
+  await page.getByRole('link', { name: /^Settled/ }).click();
+  await text.waitFor({ state: 'hidden' });
+  const read = await holdRequests(page, 'GET /ai/chat/skills/portuguese-drill');
+  answer();
+  await saved;
+  await page.goBack();
+  await text.press('End');
+  await text.pressSequentially(', please');
+  read();
+  await expect
+    .poll(() => requestElsewhere(page, '/ai/chat/skills/portuguese-drill'))
+    .toMatchObject({ body: 'Only verbs, please' });
 });
 
 test('a text that was changed elsewhere too is kept through a reload, also under another title', async ({

@@ -123,10 +123,13 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
         get(scope).filter((entry) => !sent.some(({ id }) => id === entry.file?.id)),
       );
     },
-    /** Moves the files that haven't been sent. */
+    /** Moves the files that haven't been sent. Like a draft's text, ready files stay here as well. */
     move(from: string, to: string) {
       const entries = get(from);
-      set(from, []);
+      set(
+        from,
+        entries.filter(({ status }) => status === 'ready'),
+      );
       set(to, [...get(to), ...entries]);
     },
     clear() {

@@ -102,12 +102,10 @@ function createOutbox({ local, session }: Storage, user: string) {
   session.set(`${key}:window`, thisWindow);
   for (const from of new Set(stored().map(({ holder }) => holder))) {
     whenNotHeld(from, async () => {
-      const left = stored().filter(({ holder }) => holder === from);
       const isLost = ({ state }: SentMessage) => state === 'returned' && from !== windowBefore;
-      const taken = left.map(
-        ({ holder: _from, ...message }): SentMessage =>
-          isLost(message) ? { ...message, state: 'unsent' } : message,
-      );
+      const taken = stored()
+        .filter(({ holder }) => holder === from)
+        .map((one): SentMessage => (isLost(one) ? { ...one, state: 'unsent' } : one));
       set([...taken, ...messages], from);
     });
   }

@@ -249,14 +249,10 @@ function useReturnedMessages(
  */
 function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string) => void) {
   const drafts = useChatDrafts();
-  const endMove = useEffectEvent((id: string) => {
-    moveFiles(id);
-    // The next new chat has nothing to do with it.
-    drafts.write(null, '');
-  });
+  const moveFilesNow = useEffectEvent(moveFiles);
   const newId = useRef<string>(undefined);
   useLayoutEffect(() => {
-    if (newId.current && newId.current === conversationId) endMove(newId.current);
+    if (newId.current && newId.current === conversationId) moveFilesNow(newId.current);
     newId.current = undefined;
   }, [conversationId]);
 

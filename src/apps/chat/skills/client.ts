@@ -5,6 +5,7 @@ import { act, fieldsAt, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -57,7 +58,14 @@ const skillQuery = <Data>(
   );
 
 export const useSkill = (name: string) =>
-  useQuery({ ...skillQuery<ChatSkill>('skill', name), ...withUses });
+  useAsLeft({ ...skillQuery<ChatSkill>('skill', name), ...withUses }, skillAsLeft, skills);
+
+/** Whoever comes back to its text goes on from there. */
+const skillAsLeft = (skill: ChatSkill, { sent }: OnTheirWay): ChatSkill => {
+  const edits = sent<Partial<SkillTextEdit>>(skillUrl(skill.name));
+  const last = edits.findLast(({ visit }) => visit);
+  return last ? { ...skill, ...last.to } : skill;
+};
 
 export const useSkillVersions = (name: string, enabled?: boolean) =>
   useQuery(skillQuery<SkillVersion[]>('versions', name, '/versions', enabled));

@@ -5,10 +5,10 @@ import { deviceDateText } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
 import grid from '#/ui/page/MonthGrid.module.css';
 import { MonthGrid } from '#/ui/page/MonthGrid.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useJournalDays } from '../client.ts';
 import { longDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
@@ -104,7 +104,6 @@ function Month({ journal, range, onChoose, onClose }: MonthProps) {
       <MonthGrid label={name} days={days}>
         {cell}
       </MonthGrid>
-      {counts.isError && <ReadFailure>Could not load calendar entries.</ReadFailure>}
       <div className={styles.ends}>
         <p className={shared.quiet} aria-live="polite">
           {onChoose && (needsEnd ? 'Choose an end date' : 'Choose a start date')}
@@ -122,6 +121,8 @@ function Month({ journal, range, onChoose, onClose }: MonthProps) {
           </Button>
         )}
       </div>
+      {/* Below all that can be pressed. */}
+      {counts.isError && <Notice tone="error">Could not load calendar entries.</Notice>}
     </div>
   );
 }

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import styles from '../journal.module.css';
 import { newReflectionPath } from '../paths.ts';
@@ -46,9 +46,9 @@ export function CheckInChooser() {
         ))}
       </div>
       {presets.isError && (
-        <ReadFailure action={{ label: 'Try again', run: presets.refetch }}>
+        <Failure action={{ label: 'Try again', run: presets.refetch }}>
           Could not load check-ins.
-        </ReadFailure>
+        </Failure>
       )}
       <div className={styles.row}>
         <p className={classes(styles.quiet, styles.rest)}>
