@@ -1,4 +1,10 @@
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import {
   button,
@@ -157,6 +163,23 @@ test('quick edits are shown at once and never conflict with each other', async (
   await button(page, 'Weather').click();
   await expect(page.getByRole('alert')).toBeHidden();
   await expect(chosen).toHaveCount(4);
+});
+
+test('who comes back to a note goes on from what was saved meanwhile', async ({
+  signedIn: page,
+}) => {
+  await page.goto(todaysHeadache);
+  const note = page.getByLabel('Note');
+  const answer = await holdAnswers(page, edits);
+  await note.fill('Bright light');
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await expect(note).toHaveCount(0);
+  await holdRequests(page, 'GET /health/events/*');
+  const saved = page.waitForResponse('**/health/events/*');
+  answer();
+  await saved;
+  await page.goBack();
+  await expect(note).toHaveValue('Bright light');
 });
 
 test('times are saved as they are in the box when it closes @everywhere', async ({

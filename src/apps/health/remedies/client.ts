@@ -288,9 +288,8 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
 export function useMarkTreatment({ symptom_uuid, remedy, day, time, status }: TreatmentPlanItem) {
   const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
   const mark = healthUrl(path);
-  const [last] = useOnTheirWay(mark)
-    .sent<{ data: Pick<TreatmentPlanItem, 'status'> }>(mark)
-    .slice(-1);
+  const { sent } = useOnTheirWay(mark);
+  const last = sent<{ data: Pick<TreatmentPlanItem, 'status'> }>(mark).at(-1);
   const marking = useHealthSave(
     (status: TreatmentPlanItem['status']) => setValues('PUT', healthUrlInZone(path), { status }),
     {

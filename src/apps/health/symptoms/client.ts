@@ -398,9 +398,9 @@ const saveNote = changeSender(
   ({ uuid, ...edit }: Edit<{ note: string }> & { uuid: string }, memory) => {
     const read = async () => {
       const episode = await readEpisode(uuid);
-      return { note: episode.details.note ?? '', episode };
+      return { ...episode, note: episode.details.note ?? '' };
     };
-    const put = ({ note, episode }: Awaited<ReturnType<typeof read>>) => {
+    const put = ({ note, ...episode }: Awaited<ReturnType<typeof read>>): Promise<Episode> => {
       const details = { ...episode.details, note: note.trim() || null };
       return changeVersion(changedEvent(episode, { details }), memory);
     };
@@ -415,6 +415,9 @@ export const useSaveNote = (uuid: string) =>
     {
       scope: symptomsScope,
       source: `episode-note-${uuid}`,
+      // Who comes back before it is read again goes on from here.
+      store: (episode, _sent, cache) =>
+        cache.setQueryData(healthEventQuery(uuid).queryKey, episode),
       ifFailed: 'Could not save the note on the episode.',
       textOf: ({ to }) => to,
     },
