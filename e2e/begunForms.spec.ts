@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
+import type { Ingredient } from '#/apps/kitchen/catalog/records.ts';
 import type { WalletAccount, WalletTransaction } from '#/apps/wallet/records.ts';
 import { sampleThingId } from '#server/shopping/sample.ts';
-import { failRequests, loseAnswers, requestElsewhere } from './requests.ts';
+import { failRequests, holdRequests, loseAnswers, requestElsewhere } from './requests.ts';
 import { expect, test } from './test.ts';
 
 const button = (page: Page | Locator, name: string) =>
@@ -157,6 +158,53 @@ test('a form whose save got no answer just before an update of Ostrel is still s
   await expect(name).toBeHidden();
   const accounts = await requestElsewhere<WalletAccount[]>(page, 'GET /wallet/accounts');
   expect(accounts.filter((one) => one.name.startsWith('Tea'))).toHaveLength(1);
+});
+
+test('what is typed on before a save has to wait for the network still belongs to it', async ({
+  signedIn: page,
+}) => {
+  const name = page.getByLabel('Name', { exact: true });
+  await page.goto('/grocery/catalog');
+  await button(page, 'Add ingredient').click();
+  const letGo = await holdRequests(page, 'POST /grocery/ingredient');
+  await name.fill('Samphire');
+  await name.press('Enter');
+  await page.getByLabel('Note').fill('From the marsh');
+  await page.context().setOffline(true);
+  letGo();
+  // Until it waits.
+  await page.waitForTimeout(600);
+  await expect(name).toHaveValue('Samphire');
+  await name.press('Enter');
+  await expect(name).toBeHidden();
+  await page.context().setOffline(false);
+  const found = async () => {
+    const all = await requestElsewhere<Ingredient[]>(page, 'GET /grocery/ingredient');
+    return all.filter((one) => one.name === 'Samphire').map(({ notes }) => notes);
+  };
+  await expect.poll(found).toEqual(['From the marsh']);
+});
+
+test('what was refused after it had waited for the network is in its form again', async ({
+  signedIn: page,
+}) => {
+  const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
+  const store = page.getByLabel('Store');
+  await page.goto('/grocery/inventory/scan');
+  await page.locator('input[aria-label="Receipt photo"]').setInputFiles(photo);
+  const line = (name: string) => page.getByRole('article', { name });
+  for (const name of ['SAMPLE', 'MILK', 'LEMONS', 'BANANAS']) {
+    await line(name).getByLabel('Import').uncheck();
+  }
+  await line('EGGS').getByLabel('Ingredient').selectOption('Eggs');
+  await store.fill('Corner Larder');
+  await page.getByLabel('Bought on').fill('2026-03-09T09:15');
+  await page.context().setOffline(true);
+  await button(page, 'Import reviewed receipt').click();
+  await expect(store).toBeHidden();
+  await failRequests(page, 'POST /grocery/scan/receipt/import', { status: 400 });
+  await page.context().setOffline(false);
+  await expect(store).toHaveValue('Corner Larder');
 });
 
 test.describe('an entry in Wallet', () => {

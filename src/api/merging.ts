@@ -109,10 +109,8 @@ function mergedFields(
 ): object {
   const [before, mine, result] = [{ ...from }, { ...to }, { ...now }] as [Values, Values, Values];
   for (const field of Object.keys({ ...before, ...mine })) {
-    const inside = nameIn(name, field);
-    if (field in mine || merging.isSetSince(inside)) {
-      result[field] = mergedValue(before[field], mine[field], result[field], inside, merging);
-    } else delete result[field];
+    const [was, is, now] = [before[field], mine[field], result[field]];
+    result[field] = mergedValue(was, is, now, nameIn(name, field), merging);
   }
   return result;
 }

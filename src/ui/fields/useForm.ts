@@ -58,13 +58,12 @@ export function useForm<Draft extends object>(
   /** The last save, as long as the form shows what was sent with it, beneath what was typed since. */
   const shownSave = () => {
     const { save, stayedOpen } = form;
-    // One that waits for the network is safe, and the next press is one more.
-    if (!save || (isOfOne && hasWaited(save))) return undefined;
+    if (!save || stayedOpen) return save?.state.status === 'error' ? save : undefined;
+    if (isOfOne && hasMore()) return save;
     const { status } = save.state;
-    const isShown = stayedOpen
-      ? status === 'error'
-      : status !== 'success' || (isOfOne && hasMore());
-    return isShown ? save : undefined;
+    // One that waits for the network is safe, and the next press is one more.
+    const isSafe = isOfOne && status === 'pending' && hasWaited(save);
+    return status === 'success' || isSafe ? undefined : save;
   };
   /** All that the form shows, as one change. */
   const shown = (): Typed => {
