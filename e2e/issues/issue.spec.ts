@@ -7,6 +7,7 @@ import {
   holdAnswers,
   holdRequests,
   loseAnswers,
+  type Requests,
   requestElsewhere,
   sentBodies,
 } from '../requests.ts';
@@ -273,24 +274,35 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
 });
 
-test('a comment that was deleted is not back for a moment, though the page was left before the answer', async ({
+test('who left before the answer finds a comment deleted and an issue added, before they are read again', async ({
   signedIn: page,
 }) => {
+  const leaveAfter = async (save: Requests, press: () => Promise<void>) => {
+    const answer = await holdAnswers(page, save);
+    await press();
+    await page.getByRole('link', { name: 'Wallet' }).first().click();
+    await expect(page).toHaveURL(/wallet/);
+    const read = await holdRequests(page, 'GET /issues/**');
+    const isSaved = page.waitForResponse((one) => one.request().method() !== 'GET');
+    answer();
+    await isSaved;
+    await page.goBack();
+    return read;
+  };
   await page.goto('/issues/FLAT-7');
   const remove = button(page, 'Delete comment');
   await remove.first().waitFor();
   const count = await remove.count();
-  const answer = await holdAnswers(page, 'DELETE /issues/**');
-  await remove.first().click();
-  await page.getByRole('link', { name: 'Wallet' }).first().click();
-  await expect(page).toHaveURL(/wallet/);
-  const isDeleted = page.waitForResponse((one) => one.request().method() === 'DELETE');
-  answer();
-  await isDeleted;
-  const read = await holdRequests(page, 'GET /issues/**');
-  await page.goBack();
+  let read = await leaveAfter('DELETE /issues/**', () => remove.first().click());
   await expect(page.getByLabel('Comment', { exact: true })).toBeVisible();
   await expect(remove).toHaveCount(count - 1);
+  read();
+
+  await page.goto('/issues/backlog');
+  const title = page.getByLabel('Issue title');
+  await title.fill('Sweep the stairs');
+  read = await leaveAfter('POST /issues/**', () => title.press('Enter'));
+  await expect(page.getByRole('link', { name: 'Sweep the stairs' })).toBeVisible();
   read();
 });
 
