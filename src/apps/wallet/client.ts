@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, gotNoAnswer, listedIn } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -130,15 +130,9 @@ const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions
 
 const changeTransaction = recordSender(
   'wallet/change-transaction',
-  ({ id, from }: Edit<Partial<TransactionEntry>> & { id: LedgerId }, { isFurther }) => ({
-    read: async () => {
-      const all = await readTransactions().catch((failure: unknown) => {
-        if (isFurther || gotNoAnswer(failure)) throw failure;
-      });
-      // A list that the server can't give keeps nothing in it from being changed.
-      if (!all) return from as TransactionEntry;
-      return all.filter((one) => one.ledger_id === id).map(entryOf)[0];
-    },
+  ({ id }: Edit<Partial<TransactionEntry>> & { id: LedgerId }) => ({
+    read: async () =>
+      (await readTransactions()).filter((one) => one.ledger_id === id).map(entryOf)[0],
     put: (data) => ({ url: transactionPath(id), method: 'PUT', data }),
   }),
   { aboutOf: ({ id }) => transactionPath(id) },
