@@ -146,6 +146,21 @@ test("a season is marked as a whole, a double click doesn't undo that, and ratin
   await expect(whatNext(page)).toContainText('S1 · E10');
 });
 
+test('a season that could not be unmarked is still asked about, with that reason and no older one', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/ministry-of-weather');
+  await failRequests(page, 'PATCH /watch/entries/*/episodes', { status: 500 });
+  await check(page, 'S2 E3').click();
+  await expect(page.getByText('Could not save S2 E3. Try again.')).toBeVisible();
+  await page.getByRole('group', { name: 'Seasons' }).getByRole('button').first().click();
+  await button(page, 'Unmark season').click();
+  const question = page.getByRole('dialog');
+  await expect(question.getByRole('alert')).toHaveCount(0);
+  await button(question, 'Unmark season').click();
+  await expect(question.getByRole('alert')).toHaveText('Could not save S1 E1. Try again.');
+});
+
 test('a phone rates in a sheet, and undo restores the date and the rating @phone', async ({
   signedIn: page,
 }) => {

@@ -122,8 +122,11 @@ function SeasonHeading({ season, entry, saves, actions }: SeasonProps) {
   };
   const press = () => {
     if (unmarked.length > 0) actions.bulk(unmarked.map(watchedEpisodeChange));
-    else if (ratings.length > 0) setAsking(true);
-    else void unmarkAll();
+    else if (ratings.length > 0) {
+      // An earlier failure is no answer to this question.
+      saves.forgetEpisodeError();
+      setAsking(true);
+    } else void unmarkAll();
   };
 
   const pressLabel = unmarked.length > 0 ? 'Mark all watched' : 'Unmark season';
