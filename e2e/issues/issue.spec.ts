@@ -4,10 +4,8 @@ import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
 import { statusIds } from '#server/issues/setup.ts';
 import {
   failRequests,
-  holdAnswers,
   holdRequests,
   loseAnswers,
-  type Requests,
   requestElsewhere,
   sentBodies,
 } from '../requests.ts';
@@ -272,38 +270,6 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   // The section collapses with its last file, and the focus stays on its heading.
   await remove.click();
   await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
-});
-
-test('who left before the answer finds a comment deleted and an issue added, before they are read again', async ({
-  signedIn: page,
-}) => {
-  const leaveAfter = async (save: Requests, press: () => Promise<void>) => {
-    const answer = await holdAnswers(page, save);
-    await press();
-    await page.getByRole('link', { name: 'Wallet' }).first().click();
-    await expect(page).toHaveURL(/wallet/);
-    const read = await holdRequests(page, 'GET /issues/**');
-    const isSaved = page.waitForResponse((one) => one.request().method() !== 'GET');
-    answer();
-    await isSaved;
-    await page.goBack();
-    return read;
-  };
-  await page.goto('/issues/FLAT-7');
-  const remove = button(page, 'Delete comment');
-  await remove.first().waitFor();
-  const count = await remove.count();
-  let read = await leaveAfter('DELETE /issues/**', () => remove.first().click());
-  await expect(page.getByLabel('Comment', { exact: true })).toBeVisible();
-  await expect(remove).toHaveCount(count - 1);
-  read();
-
-  await page.goto('/issues/backlog');
-  const title = page.getByLabel('Issue title');
-  await title.fill('Sweep the stairs');
-  read = await leaveAfter('POST /issues/**', () => title.press('Enter'));
-  await expect(page.getByRole('link', { name: 'Sweep the stairs' })).toBeVisible();
-  read();
 });
 
 test('files that were uploaded without an answer are there once after "Retry"', async ({

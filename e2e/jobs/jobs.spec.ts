@@ -6,7 +6,6 @@ import {
   holdAnswers,
   holdRequests,
   loseAnswers,
-  type Requests,
   requestElsewhere,
   sentBodies,
 } from '../requests.ts';
@@ -345,41 +344,22 @@ test('a text that could not be saved is sent again when its field is left, and "
   await expect.poll(async () => (await profile()).places).toHaveLength(2);
 });
 
-test('who comes back finds what was saved meanwhile, before it is read again', async ({
+test('who comes back to a text that was saved meanwhile goes on from there', async ({
   signedIn: page,
 }) => {
-  /** Leaves before the answer, and comes back after it. */
-  const leaveAfter = async (save: Requests, press: () => Promise<void>) => {
-    const answer = await holdAnswers(page, save);
-    await press();
-    await link(page, 'Wallet').first().click();
-    await expect(page).toHaveURL(/wallet/);
-    const isSaved = page.waitForResponse((one) => one.request().method() !== 'GET');
-    answer();
-    await isSaved;
-    const read = await holdRequests(page, 'GET /jobs/**');
-    await page.goBack();
-    return read;
-  };
   await page.goto('/jobs/looking-for');
   const headline = page.getByLabel('Headline');
-  let read = await leaveAfter('PUT /jobs/profile', () => headline.fill('By the sea'));
+  await headline.waitFor();
+  const answer = await holdAnswers(page, 'PUT /jobs/profile');
+  await headline.fill('By the sea');
+  await link(page, 'Wallet').first().click();
+  await expect(headline).toBeHidden();
+  const isSaved = page.waitForResponse(/jobs\/profile$/);
+  answer();
+  await isSaved;
+  const read = await holdRequests(page, 'GET /jobs/profile');
+  await page.goBack();
   await expect(headline).toHaveValue('By the sea');
-  read();
-  const corrections = button(page, 'Remove correction');
-  await expect(corrections).toHaveCount(2);
-  read = await leaveAfter('DELETE /jobs/**', () => corrections.first().click());
-  await expect(corrections).toHaveCount(1);
-  read();
-
-  await page.goto('/jobs/companies?shelf=undecided');
-  await page.getByRole('main').locator('a[href^="/jobs/companies/"]').first().click();
-  const shelf = page.getByRole('region', { name: 'Shelf' });
-  read = await leaveAfter('PUT /jobs/companies/shelf', async () => {
-    await shelf.getByRole('button', { name: 'Move' }).click();
-    await page.getByRole('menuitem', { name: 'Watching' }).click();
-  });
-  await expect(shelf.getByText('Watching')).toBeVisible();
   read();
 });
 

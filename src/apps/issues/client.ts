@@ -39,7 +39,6 @@ import {
   type NewIssue,
   type ShownIssue,
 } from './records.ts';
-import { issueWithId } from './tree.ts';
 
 const issuesQuery = <T>(kind: string, of: string[], path: string, params?: object) =>
   userQuery(
@@ -147,14 +146,6 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     {
       ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
       textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
-      // Who comes back before the lists are read again doesn't miss it.
-      store: (issue, _sent, cache) => {
-        for (const project of ['', `${issue.project_id}`]) {
-          cache.setQueryData<Issue[]>(collectionQuery(project).queryKey, (issues) =>
-            issues && !issueWithId(issue.id, issues) ? [...issues, issue] : issues,
-          );
-        }
-      },
       ...options,
     },
   );

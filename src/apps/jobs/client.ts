@@ -1,13 +1,12 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { type Edit, merged, pick } from '#/api/merging.ts';
-import { isAlike, withRecords } from '#/api/recognition.ts';
-import { useSaves } from '#/api/saves.ts';
+import { isAlike } from '#/api/recognition.ts';
+import { factsOf, useSaves } from '#/api/saves.ts';
 import {
   askOnce,
   attempt,
@@ -21,7 +20,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
@@ -60,27 +59,27 @@ import {
 const at = (path: string) => jobsApiBase + path;
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
-/** As the user has left it, with new files and new entries of its timeline. */
+/** With the files, and the entries of its timeline, that are on their way. */
 export function useRole(uuid: string) {
+  const { data, ...read } = useJobsQuery<JobRole>(rolePath(uuid));
   const url = at(rolePath(uuid));
-  const draw = useCallback(
-    (read: JobRole, { everywhere, list }: OnTheirWay): JobRole => {
-      const role = everywhere(read);
-      const events = list(role.events, { at: `${url}/events`, made: madeEvent, inOrder: newLast });
-      const files = list(role.files, { at: `${url}/files`, made: madeFile, inOrder: newLast });
-      return events === role.events && files === role.files ? role : { ...role, events, files };
-    },
-    [url],
+  const { added } = useOnTheirWay(url);
+  if (!data) return { ...read, data };
+  const events = added<NewEvent>(`${url}/events`, data.events).map(({ id, values }) => ({
+    ...newEvent,
+    ...values,
+    uuid: id,
+  }));
+  const files = added<NewFile>(`${url}/files`, data.files).map(
+    ({ id, values, pressedAt }): RoleFile => ({
+      ...{ ...values, uuid: id, file_id: '', made_by: 'you', tailoring: [] },
+      created_at: new Date(pressedAt).toISOString(),
+    }),
   );
-  return useAsLeft(jobsQuery<JobRole>(rolePath(uuid)), draw, url);
+  if (events.length + files.length === 0) return { ...read, data };
+  const all = { events: [...data.events, ...events], files: [...data.files, ...files] };
+  return { ...read, data: { ...data, ...all } };
 }
-
-const madeEvent = ({ id, values }: Addition<NewEvent>) => ({ ...newEvent, ...values, uuid: id });
-
-const madeFile = ({ id, values, pressedAt }: Addition<NewFile>): RoleFile => ({
-  ...{ ...values, uuid: id, file_id: '', made_by: 'you', tailoring: [] },
-  created_at: new Date(pressedAt).toISOString(),
-});
 
 type NewFile = Pick<RoleFile, 'name' | 'file'>;
 
@@ -227,12 +226,11 @@ export const useRoleAction = () =>
     {
       mutationKey: roleActions,
       // Its page may have been left: who comes back finds it moved, before it is read again.
-      store: (_answer, { role, to }, cache) => {
-        const left = pick(to, ['stage', 'closed_reason']);
-        cache.setQueriesData({ queryKey: ['jobs'] }, (read) =>
-          withRecords(read, new Set([role.uuid]), (one) => ({ ...one, ...left })),
-        );
-      },
+      store: (_answer, { role, to }, cache) =>
+        cache.setQueryData<JobRole>(
+          jobsQuery(rolePath(role.uuid)).queryKey,
+          (read) => read && { ...read, ...pick(to, ['stage', 'closed_reason']) },
+        ),
       ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
     },
   );
@@ -299,20 +297,29 @@ export const useUploadCv = (uuid: string) =>
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
-/** All matching companies as the user has left them. Until they have loaded, it has those of the earlier filter. */
-export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boolean) =>
-  useAsLeft<CompanyCatalogue>(
-    {
-      ...userQuery(
-        (user) => ['jobs', user, 'catalogue', params],
-        ({ signal }) => readCatalogue(params, signal),
-        enabled,
-      ),
-      placeholderData: keepPreviousData,
-    },
-    (read, onTheirWay) => onTheirShelves(read, onTheirWay, params.shelf),
-    at('/companies'),
-  );
+/**
+ * All matching companies as the user has left them, on the shelves to which they are being moved. Until they have
+ * loaded, it has those of the earlier filter.
+ */
+export function useCompanyCatalogue(params: CompanyFilters = {}, enabled?: boolean) {
+  const { data, ...read } = useQuery({
+    ...userQuery(
+      (user) => ['jobs', user, 'catalogue', params],
+      ({ signal }) => readCatalogue(params, signal),
+      enabled,
+    ),
+    select: useOnTheirWay(at('/companies')).everywhere<CompanyCatalogue>,
+    placeholderData: keepPreviousData,
+  });
+  const moved = useMovedCompanies();
+  if (!data || !moved) return { ...read, data };
+  const companies = data.companies.flatMap((company) => {
+    const left = moved(company);
+    const isGone = left !== company && params.shelf && !params.shelf.includes(left.shelf);
+    return isGone ? [] : left;
+  });
+  return { ...read, data: { ...data, companies } };
+}
 
 export async function readCatalogue(
   params: CompanyFilters,
@@ -330,8 +337,11 @@ export async function readCatalogue(
   return { ...first, companies };
 }
 
-export const useCompany = (uuid: string) =>
-  useAsLeft(jobsQuery<JobCompany>(companyPath(uuid)), onTheirShelves, at('/companies'));
+export function useCompany(uuid: string) {
+  const { data, ...read } = useJobsQuery<JobCompany>(companyPath(uuid));
+  const moved = useMovedCompanies();
+  return { ...read, data: data && moved ? moved(data) : data };
+}
 
 /** Fetched only once, with a key that no save invalidates, even if there is no logo. */
 export function useCompanyLogo(uuid: string, enabled: boolean) {
@@ -367,41 +377,38 @@ interface ShelfMoves {
 
 const movedElsewhere = 'Some were moved somewhere else since. Save again to move them from there.';
 
-const shelfUrl = at('/companies/shelf');
-
 /** Companies that are moved in the same way are sent together. The first failure ends it. */
-const moveCompanies = changeSender(
-  'jobs/shelf',
-  async ({ from, to }: ShelfMoves, memory) => {
-    let uuids = Object.keys(to).filter((uuid) => !isLeftAlone(memory, uuid));
-    if (memory.isFurther) {
-      const read = (uuid: string) => getJobs<JobCompany>(companyPath(uuid)).catch(unlessGone);
-      const companies = await Promise.all(uuids.map(read));
-      const now = new Map(companies.flatMap((one) => (one ? [[one.uuid, one.shelf]] : [])));
-      const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];
-      const hasArrived = (uuid: string) => isElsewhere(uuid) && now.get(uuid) === to[uuid]?.shelf;
-      uuids = uuids.filter((uuid) => now.has(uuid) && !hasArrived(uuid));
-      if (uuids.some(isElsewhere)) askOnce(memory, new Error(movedElsewhere));
-    }
-    for (const company_uuids of groupBy(uuids, (uuid) => hashKey([to[uuid]])).values()) {
-      const data = { company_uuids, ...to[company_uuids[0] ?? ''] };
-      await attempt(memory, { url: shelfUrl, method: 'PUT', data });
-    }
-  },
-  { aboutOf: () => shelfUrl },
-);
+const moveCompanies = changeSender('jobs/shelf', async ({ from, to }: ShelfMoves, memory) => {
+  let uuids = Object.keys(to).filter((uuid) => !isLeftAlone(memory, uuid));
+  if (memory.isFurther) {
+    const read = (uuid: string) => getJobs<JobCompany>(companyPath(uuid)).catch(unlessGone);
+    const companies = await Promise.all(uuids.map(read));
+    const now = new Map(companies.flatMap((one) => (one ? [[one.uuid, one.shelf]] : [])));
+    const isElsewhere = (uuid: string) => now.get(uuid) !== from[uuid];
+    const hasArrived = (uuid: string) => isElsewhere(uuid) && now.get(uuid) === to[uuid]?.shelf;
+    uuids = uuids.filter((uuid) => now.has(uuid) && !hasArrived(uuid));
+    if (uuids.some(isElsewhere)) askOnce(memory, new Error(movedElsewhere));
+  }
+  for (const company_uuids of groupBy(uuids, (uuid) => hashKey([to[uuid]])).values()) {
+    const data = { company_uuids, ...to[company_uuids[0] ?? ''] };
+    await attempt(memory, { url: at('/companies/shelf'), method: 'PUT', data });
+  }
+});
 
-/** With companies on the shelves to which they were moved: one that is not `shown` is gone. */
-function onTheirShelves<Read>(read: Read, onTheirWay: OnTheirWay, shown?: string[]): Read {
-  const moves = onTheirWay.sent<ShelfMoves>(shelfUrl).flatMap(({ to }) => Object.entries(to));
-  const left = onTheirWay.everywhere(read);
-  if (moves.length === 0) return left;
-  const last = new Map(moves);
-  return withRecords(left, last, (company, uuid) => {
-    const { shelf = '', why = undefined } = last.get(uuid) ?? {};
-    if (shown && !shown.includes(shelf)) return undefined;
-    return { ...company, shelf, ...(why && { shelf_why: why }) };
-  }) as Read;
+/** Puts a company on the shelf to which it is being moved; undefined while none is. */
+function useMovedCompanies() {
+  const pending = useSaves(
+    (save) => save.state.status === 'pending' && factsOf(save).call?.by === 'jobs/shelf',
+  );
+  if (pending.length === 0) return undefined;
+  const moves = pending.flatMap(({ state }) => state.variables as readonly CompanyMove[]);
+  const last = new Map(moves.map(([{ uuid }, move]) => [uuid, move]));
+  return <Company extends ListedCompany>(company: Company): Company => {
+    const move = last.get(company.uuid);
+    return move
+      ? { ...company, shelf: move.shelf, shelf_why: move.why ?? company.shelf_why }
+      : company;
+  };
 }
 
 export type CompanyMove = readonly [company: Pick<ListedCompany, 'uuid' | 'shelf'>, move: Move];
@@ -419,30 +426,13 @@ export const useMoveCompanies = (
   );
 
 const profileUrl = at('/profile');
-const correctionsUrl = `${profileUrl}/corrections`;
 
 /** As the user has left it: whoever comes back goes on from there. */
 export const useJobsProfile = () =>
   useAsLeft(jobsQuery<JobsProfile>('/profile'), profileAsLeft, profileUrl);
 
-function profileAsLeft(read: JobsProfile, onTheirWay: OnTheirWay): JobsProfile {
-  const made = ({ id, values }: Addition<NewCorrection>) => ({ ...values, uuid: id });
-  const corrections = rowsAsLeft(read.corrections, correctionsUrl, onTheirWay, made);
-  const left = corrections === read.corrections ? read : { ...read, corrections };
-  return onTheirWay.sent<ProfileChange>(profileUrl).reduce(drawn, left);
-}
-
-/** As they were pressed: those that are added or removed show so at once. */
-function rowsAsLeft<Row extends { uuid: string }>(
-  read: Row[],
-  at: string,
-  { list, isRemoved }: OnTheirWay,
-  made: (addition: Addition<Row>) => Row | undefined,
-): Row[] {
-  const rows = list<Row>(read, { at, made, inOrder: newLast });
-  const isLeft = ({ uuid }: Row) => !isRemoved(`${at}/${uuid}`);
-  return rows.every(isLeft) ? rows : rows.filter(isLeft);
-}
+const profileAsLeft = (read: JobsProfile, { sent }: OnTheirWay) =>
+  sent<ProfileChange>(profileUrl).reduce(drawn, read);
 
 /** Its places are rows with ids. */
 type ProfileChange = Edit<Partial<JobsProfile>>;
@@ -509,10 +499,22 @@ export const useKeepCorrection = (options: SaveOptions<NewCorrection>) =>
     ...options,
   });
 
+const correctionPath = (uuid: string) => serverPath`/profile/corrections/${uuid}`;
+
 export const useRemoveCorrection = (uuid: string) =>
-  useJobsSave(() => remove(correctionsUrl + serverPath`/${uuid}`), {
+  useJobsSave(() => remove(at(correctionPath(uuid))), {
     ifFailed: 'Could not remove a correction.',
   });
+
+/** As they were pressed: those that are added or removed show so at once. */
+export function useCorrections({ corrections }: Pick<JobsProfile, 'corrections'>) {
+  const url = at('/profile/corrections');
+  const { added, isRemoved } = useOnTheirWay(url);
+  return [
+    ...corrections.filter(({ uuid }) => !isRemoved(at(correctionPath(uuid)))),
+    ...added<NewCorrection>(url, corrections).map(({ id, values }) => ({ ...values, uuid: id })),
+  ];
+}
 
 /** The two lists that the user can reorder. */
 interface Lists {
@@ -524,18 +526,16 @@ export type ListName = keyof Lists;
 export const useFlags = () => useEntries('flags');
 export const useRules = (enabled?: boolean) => useEntries('rules', enabled);
 
+/** As they were pressed: those that are added or removed show so at once. */
 function useEntries<List extends ListName>(list: List, enabled?: boolean) {
-  const url = at(`/${list}`);
-  const draw = useCallback(
-    (read: Lists[List][], onTheirWay: OnTheirWay) => rowsAsLeft(read, url, onTheirWay, madeEntry),
-    [url],
-  );
-  return useAsLeft(jobsQuery<Lists[List][]>(`/${list}`, {}, enabled), draw, url);
+  const { data, ...read } = useJobsQuery<Lists[List][]>(`/${list}`, {}, enabled);
+  const { added, isRemoved } = useOnTheirWay(at(`/${list}`));
+  const coming = added<NewEntry<Lists[List]>>(at(`/${list}`), data ?? [])
+    .filter(({ hasWaited }) => hasWaited)
+    .map(({ id, values }): object => ({ ...newEntry, ...values, uuid: id }));
+  const left = data?.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid))));
+  return { ...read, data: left && [...left, ...(coming as Lists[List][])] };
 }
-
-/** Its form stays beside the list until it is saved, or waits for the network. */
-const madeEntry = <Entry>({ id, values, hasWaited }: Addition<Entry>) =>
-  hasWaited ? { ...newEntry, ...values, uuid: id } : undefined;
 
 const newEntry = { icon: 'icon:flag', colour: 0, builtin: false, caught_count: 0 };
 

@@ -56,8 +56,7 @@ const timeQuery = <T>(path: string, params?: object) =>
       requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
   );
 
-const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =>
-  useQuery({ ...timeQuery<T>(path, params), ...options });
+const useTimeQuery = <T>(path: string, params?: object) => useQuery(timeQuery<T>(path, params));
 
 /** Refetches Time before `onSaved`. */
 const useTimeSave = <Sent = void, Answered = unknown>(

@@ -7,13 +7,7 @@ import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import {
-  type Addition,
-  newLast,
-  type OnTheirWay,
-  useAsLeft,
-  useOnTheirWay,
-} from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { useCreateNote } from '#/apps/notes/shared/client.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -52,13 +46,12 @@ function useRows<Row extends { id: number }, Sent = never>(
   made?: (addition: Addition<Sent>) => Row | readonly Row[] | undefined,
 ) {
   const path = listPath(issue, list);
-  const at = issuesUrl(path);
-  const draw = (read: Row[], onTheirWay: OnTheirWay) => {
-    const rows = onTheirWay.list<Row, Sent>(read, { at, made, inOrder: newLast });
-    const isLeft = ({ id }: Row) => !onTheirWay.isRemoved(issuesUrl(rowPath(issue.id, list, id)));
-    return rows.every(isLeft) ? rows : rows.filter(isLeft);
-  };
-  return useAsLeft(resourceQuery<Row[]>(path), draw, at);
+  const { data, ...read } = useIssuesResource<Row[]>(path);
+  const onTheirWay = useOnTheirWay(issuesUrl(path));
+  const isLeft = ({ id }: Row) => !onTheirWay.isRemoved(issuesUrl(rowPath(issue.id, list, id)));
+  const rows =
+    data && onTheirWay.list<Row, Sent>(data, { at: issuesUrl(path), made, inOrder: newLast });
+  return { ...read, data: rows?.filter(isLeft) };
 }
 
 const deleteIssues = sender(

@@ -42,7 +42,7 @@ export function LookingForPage() {
                 field="about_md"
               />
             </Panel>
-            <CorrectionsPanel corrections={profile.corrections} />
+            <CorrectionsPanel profile={profile} />
           </>
         )}
       </JobsLoadState>
