@@ -151,6 +151,9 @@ test('an item is on its list after leaving and coming back, before the list is r
   const read = await holdRequests(page, 'GET /grocery/trip/**');
   await page.goBack();
   await expect(page.getByRole('listitem').filter({ hasText: 'Carrots' })).toBeVisible();
+  await page.goBack();
+  const list = page.getByRole('listitem').filter({ hasText: 'Fish for Friday' });
+  await expect(list).toContainText('3 items');
   read();
 });
 

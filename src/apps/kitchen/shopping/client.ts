@@ -39,13 +39,16 @@ const budget = `${trips}budget`;
 
 export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
 
-/** With the lists, and the changes of their items, that are on their way. */
+/** With what is on its way, also to their items. */
 export const useTripsAsLeft = () =>
   useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
-const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
-  listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
+const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) => {
+  const left = listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
+  const withNew = left.map((trip) => withNewItems(trip, onTheirWay));
+  return withNew.every((trip, place) => trip === left[place]) ? left : withNew;
+};
 
 export const useTrip = (id: string) =>
   useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips, withNew: withNewItems });
