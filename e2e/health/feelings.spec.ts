@@ -258,6 +258,21 @@ test('a word about a day that has no answer yet stays until it is saved, also if
   await expect(page.getByText('Move the bar to keep your note with the day.')).toBeHidden();
 });
 
+test('a tag that is added while one goes on with the note is shown as chosen', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  await page.getByRole('link', { name: /^Tired/ }).click();
+  const answer = await holdRequests(page, 'POST /health/feelings/tags');
+  await page.getByRole('button', { name: '+ tag' }).click();
+  await page.getByLabel('New tag').fill('Ferry');
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Note on this moment').fill('wet');
+  answer();
+  const tag = page.getByRole('button', { name: 'Ferry' });
+  await expect(tag).toHaveAttribute('aria-pressed', 'true');
+});
+
 test('a new tag for a moment, and a reminder, are as they were set offline, also after the page was closed', async ({
   signedIn: page,
 }) => {

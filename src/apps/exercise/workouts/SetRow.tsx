@@ -24,27 +24,14 @@ export interface SetRowProps {
   entryId: string;
   set: WorkoutSet;
   kind: Measurement;
-  /** The server doesn't have it yet. */
-  disabled?: boolean;
   onSetChange: (change: SetChange) => void;
 }
 
-export const SetRow = memo(function SetRow({
-  entryId,
-  set,
-  kind,
-  disabled,
-  onSetChange,
-}: SetRowProps) {
+export const SetRow = memo(function SetRow({ entryId, set, kind, onSetChange }: SetRowProps) {
   const number = set.position + 1;
   const change = (to: SetChanges | null) => onSetChange({ entryId, set, to });
   return (
-    <fieldset
-      aria-label={`Set ${number}`}
-      className={styles.set}
-      data-completed={set.completed}
-      disabled={disabled}
-    >
+    <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
       <span className={styles.number}>
         {number}
         {set.is_warmup && <abbr title="Warm-up">W</abbr>}

@@ -73,14 +73,14 @@ export const WorkoutEntry = memo(function WorkoutEntry({
             <SetRow key={set.uuid} entryId={entryId} set={set} kind={kind} {...row} />
           ))}
           {additions.map(({ id }, index) => (
-            <SetRow
-              key={id}
-              disabled
-              entryId={entryId}
-              set={{ ...newSet, position: sets.length + index }}
-              kind={kind}
-              {...row}
-            />
+            <div key={id} inert>
+              <SetRow
+                entryId={entryId}
+                set={{ ...newSet, position: sets.length + index }}
+                kind={kind}
+                {...row}
+              />
+            </div>
           ))}
         </div>
       )}

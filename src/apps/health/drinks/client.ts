@@ -1,7 +1,7 @@
 import { keepPreviousData } from '@tanstack/react-query';
-import { change, create, createRecord, recordSender } from '#/api/calls.ts';
+import { change, create, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
-import { changeSender, listedIn, sender } from '#/api/senders.ts';
+import { changeSender, listedIn } from '#/api/senders.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
@@ -107,15 +107,12 @@ export const useSetCoffeeCount = (date: string, coffee_count?: number) =>
     { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
   );
 
-/** Whether it has arrived is found out for certain: a count that was set since holds for it too. */
-const addCoffee = sender('health/add-coffee', createRecord<Coffee>);
-
 export const useAddCoffee = (date: string, form?: SavedForm) =>
   useHealthSave(
     (time: string) =>
       listedIn(
         healthDayQuery(date),
-        addCoffee({
+        create<Coffee>({
           ...eventsOf(date),
           data: {
             type: 'coffee',

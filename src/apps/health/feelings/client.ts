@@ -216,18 +216,21 @@ const tagMoment = sender(
     // The moment may be gone.
     const tag_uuids = [...new Set([...(why?.tag_uuids ?? []), uuid])];
     if (why) await attempt(memory, put({ ...why, tag_uuids }));
+    return uuid;
   },
   aboutMoment,
 );
 
 /** Adds a tag to the set-up and to a moment, in one save. */
-export const useTagMoment = (moment: FeelingMoment) =>
-  useHealthSave((tag: NewDefinition<'tags'>) =>
-    drawnAs(
-      listedIn(setupQuery(), tagMoment({ ...sentMoment(moment), tag }), 'tags'),
-      healthUrl(listPath('tags')),
-      tag,
-    ),
+export const useTagMoment = (moment: FeelingMoment, onAdded: (uuid: string) => void) =>
+  useHealthSave(
+    (tag: NewDefinition<'tags'>) =>
+      drawnAs(
+        listedIn(setupQuery(), tagMoment({ ...sentMoment(moment), tag }), 'tags'),
+        healthUrl(listPath('tags')),
+        tag,
+      ),
+    { onSaved: (_tag, uuid) => onAdded(uuid) },
   );
 
 /** A level's reminder is part of the level, so the saves of both wait for each other. */

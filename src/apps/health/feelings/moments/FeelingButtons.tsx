@@ -14,23 +14,21 @@ interface FeelingButtonsProps {
 export function FeelingButtons({ feelings, disabled = false, onPress }: FeelingButtonsProps) {
   return (
     <div className={styles.feelings}>
-      {offered(feelings).map((feeling) => {
-        const isBlocked = disabled || isUnsaved(feeling.uuid);
-        return (
-          <button
-            key={feeling.uuid}
-            type="button"
-            className={styles.feeling}
-            style={tint(feeling.colour)}
-            // Not `disabled`, so that the button still has the focus after a failure.
-            aria-disabled={isBlocked || undefined}
-            onClick={() => isBlocked || onPress(feeling)}
-          >
-            <AppIcon icon={feeling.icon} color={feeling.colour} size="lg" />
-            <span className={shared.tinted}>{feeling.name}</span>
-          </button>
-        );
-      })}
+      {offered(feelings).map((feeling) => (
+        <button
+          key={feeling.uuid}
+          type="button"
+          className={styles.feeling}
+          style={tint(feeling.colour)}
+          // Not `disabled`, so that the button still has the focus after a failure.
+          aria-disabled={disabled || undefined}
+          inert={isUnsaved(feeling.uuid)}
+          onClick={() => disabled || onPress(feeling)}
+        >
+          <AppIcon icon={feeling.icon} color={feeling.colour} size="lg" />
+          <span className={shared.tinted}>{feeling.name}</span>
+        </button>
+      ))}
     </div>
   );
 }

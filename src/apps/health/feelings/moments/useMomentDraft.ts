@@ -22,11 +22,15 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
     void saveNow();
   };
   const setTags = (tag_uuids: string[]) => setAndSave('tags', { tag_uuids });
+  // While one is typing a note, the draft doesn't follow the record.
+  const creatingTag = useTagMoment(moment, (uuid) =>
+    setTags([...new Set([...draft.tag_uuids, uuid])]),
+  );
   return {
     draft,
     save,
     /** Adds a tag to the set-up, and to the moment. */
-    creatingTag: useTagMoment(moment),
+    creatingTag,
     setTags,
     /** The failure of the last save, if this control made it. */
     failureOf: (by: string): FailingSave | [] => (by === control ? save : []),
