@@ -3,9 +3,8 @@ import { useCallback } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { pick } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import {
   type ChatActivity,
@@ -114,12 +113,6 @@ function withChanges(chats: ChatSession[], changes: ReturnType<typeof changeOf>[
 function useChangesAhead() {
   const changes = useMutationState({ filters: changesAhead, select: changeOf });
   return useCallback((chats: ChatSession[]) => withChanges(chats, changes), [changes]);
-}
-
-/** Some fields of the chats as the server has them now: for a change that was sent before, or had to wait. */
-export async function readChatsNow<Field extends keyof ChatSession>(fields: readonly Field[]) {
-  const chats = await listChats(userIdOf(getAccessToken()) ?? '');
-  return new Map(chats.map((chat) => [chat.id, pick(chat, fields) as Pick<ChatSession, Field>]));
 }
 
 export const chatChangeEvent = 'chat-change';

@@ -5,7 +5,7 @@ import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { attempt, leftOf, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import {
@@ -15,8 +15,8 @@ import {
   chatChangeKey,
   chatQueryKeys,
   chatSessionPath,
+  listChats,
   offerUndo,
-  readChatsNow,
   sessions,
   useChatName,
   useShownChat,
@@ -54,7 +54,7 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
 const patchChat = recordSender(
   'chat/patch',
   ({ id, to }: Edit<ChatPatch> & { id: string }) => ({
-    read: async () => (await readChatsNow(fieldsOf(to))).get(id),
+    read: async () => (await readChatsNow(to)).get(id),
     put: (data) => ({ url: chatSessionPath(id), method: 'PATCH', data }),
     setsFields: true,
   }),
@@ -62,6 +62,12 @@ const patchChat = recordSender(
 );
 
 const fieldsOf = (change: ChatPatch) => Object.keys(change) as (keyof ChatPatch)[];
+
+/** What a change sets, as each chat has it now. */
+async function readChatsNow(change: ChatPatch) {
+  const chats = await listChats(userIdOf(getAccessToken()) ?? '');
+  return new Map(chats.map((chat) => [chat.id, pick<ChatPatch>(chat, fieldsOf(change))]));
+}
 
 /** Changes one chat. All lists show the change at once. */
 export function useChatPatch(options?: SaveOptions<ChatChange, { batch_id?: string }>) {
@@ -106,7 +112,7 @@ async function leftOfBatch(
   before: Filing['before'] = {},
   memory: Memory,
 ) {
-  const now = memory.isFurther ? await readChatsNow(fieldsOf(to)) : undefined;
+  const now = memory.isFurther ? await readChatsNow(to) : undefined;
   const isAsBefore = (id: string) => !now || !before[id] || isSame(now.get(id), before[id]);
   const left = session_ids.filter((id) => leftOf(to, memory, `${id}/`) && isAsBefore(id));
   return left.length > 0 ? { ...to, session_ids: left } : undefined;
