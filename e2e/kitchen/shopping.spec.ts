@@ -1,12 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { ShoppingTrip } from '#/apps/kitchen/shopping/records.ts';
-import {
-  failRequests,
-  holdAnswers,
-  holdRequests,
-  requestElsewhere,
-  sentBodies,
-} from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const itemChanges = 'POST /grocery/trip/*/items/*/status';
@@ -67,12 +61,8 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await expect(page.getByText('1 item bought · €3.00 paid')).toBeVisible();
   await expect(dialog).toBeHidden();
 
-  // Also before the lists are read again.
-  const read = await holdRequests(page, 'GET /grocery/trip/');
   await page.goBack();
   await expect(page).toHaveURL('/grocery/shopping');
-  await expect(page.getByRole('region', { name: 'Past trips' })).toContainText('Market');
-  read();
   await expect(page.getByRole('meter')).toHaveAttribute('aria-valuetext', /^€47.87 spent/);
   await expect(dialog).toBeHidden();
 });
@@ -133,28 +123,20 @@ test('a list that another device has deleted is said to be, and its changes offe
   await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
 });
 
-test('an item is on its list after leaving and coming back, before the list is read again', async ({
+test('a list that cannot be read without a network is not said to be deleted', async ({
   signedIn: page,
 }) => {
-  await openList(page, 'Fish for Friday');
-  await page.getByRole('button', { name: 'Add item' }).click();
-  const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('Ingredient').selectOption('Carrots');
-  const answer = await holdAnswers(page, 'POST /grocery/trip/*/items');
-  await dialog.getByRole('button', { name: 'Add item' }).click();
-  await page.keyboard.press('Escape');
-  await page.getByRole('link', { name: 'Catalog' }).click();
-  const answered = page.waitForResponse(/\/items$/);
-  answer();
-  await answered;
+  await page.goto('/grocery/shopping');
+  const fish = page.getByRole('link', { name: 'Fish for Friday' });
+  await expect(fish).toBeVisible();
   await page.waitForLoadState('networkidle');
-  const read = await holdRequests(page, 'GET /grocery/trip/**');
-  await page.goBack();
-  await expect(page.getByRole('listitem').filter({ hasText: 'Carrots' })).toBeVisible();
-  await page.goBack();
-  const list = page.getByRole('listitem').filter({ hasText: 'Fish for Friday' });
-  await expect(list).toContainText('3 items');
-  read();
+  await page.context().setOffline(true);
+  await fish.click();
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText(
+    'This list could not be loaded.',
+  );
+  await page.context().setOffline(false);
+  await expect(page.getByRole('button', { name: 'Start shopping' })).toBeVisible();
 });
 
 test('a tick pressed right after typing its price saves both @everywhere', async ({
@@ -210,12 +192,9 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
 test('a shop without a network is no obstacle: each press shows, and is saved later @phone', async ({
   signedIn: page,
 }) => {
-  await page.goto('/grocery/shopping');
-  const fish = page.getByRole('link', { name: 'Fish for Friday' });
-  await expect(fish).toBeVisible();
+  await openList(page, 'Fish for Friday');
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
-  await fish.click();
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
   await page.getByLabel('Bought Cod').check();

@@ -1,12 +1,12 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, listedIn } from '#/api/senders.ts';
+import { type Call, gotNoAnswer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -47,47 +47,33 @@ export function useKitchenList<One extends { id: string }, Values>(
   return useAsLeft(kitchenQuery<One[]>(url), draw, url);
 }
 
-interface ReadOfRecord<One> {
+interface ReadOfRecord {
   params?: object;
   /** What its changes are about, if it isn't its path. */
   about?: string;
   /** An editor shows cached data at once, but always refetches it. */
   isEdited?: boolean;
-  /** The path of a list that has the record whole: it opens as it is there, as in a shop without a network. */
-  list?: string;
-  /** Draws what is new in it. */
-  withNew?: (one: One, onTheirWay: OnTheirWay) => One;
 }
 
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, isEdited, list = '', withNew }: ReadOfRecord<One> = {},
+  { params, about = url, isEdited }: ReadOfRecord = {},
 ) {
-  const cache = useQueryClient();
   const draw = useCallback(
-    (one: One, onTheirWay: OnTheirWay) => {
-      const left = onTheirWay.changed(one, about) ?? one;
-      return withNew?.(left, onTheirWay) ?? left;
-    },
-    [about, withNew],
+    (one: One, { changed }: OnTheirWay) => changed(one, about) ?? one,
+    [about],
   );
-  const listed = () => cache.getQueryData<(One & { id: string })[]>(kitchenQuery(list).queryKey);
-  const query = {
-    ...kitchenQuery<One>(url, params),
-    initialData: () => listed()?.find(({ id }) => pathIn(list, id) === url),
-    initialDataUpdatedAt: 0,
-    ...(isEdited && { staleTime: 0 }),
-  };
-  const read = useAsLeft(query, draw, about);
-  // It was deleted elsewhere, and only the list still has it.
-  const isGone = read.dataUpdatedAt === 0 && isHopeless(read.error);
-  return isGone ? { ...read, data: undefined, isLoadingError: true } : read;
+  const query = { ...kitchenQuery<One>(url, params), ...(isEdited && { staleTime: 0 }) };
+  return useAsLeft(query, draw, about);
 }
 
-/** Why a record's page lacks the newest: it may be `gone` if the server says so, or if nothing is known of it. */
-export const unreadText = (read: { data: unknown; error: unknown }, gone: string): string =>
-  read.data === undefined || isHopeless(read.error) ? gone : 'Could not load the latest changes.';
+/** Why a record's page lacks the newest. Only an answer can mean that the record was deleted. */
+export function unreadText(read: { data: unknown; error: unknown }, missing: string): string {
+  if (read.data !== undefined && !isHopeless(read.error))
+    return 'Could not load the latest changes.';
+  return gotNoAnswer(read.error) ? missing : `${missing} It may have been deleted.`;
+}
 
 /** The path of a record in a list. */
 const pathIn = (url: string, id: string) =>

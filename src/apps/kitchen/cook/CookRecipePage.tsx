@@ -6,7 +6,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { unreadText } from '../client.ts';
 import { useRecipe, useRecipeCookability } from '../recipes/client.ts';
-import { recipeGone, recipePage } from '../recipes/records.ts';
+import { recipeMissing, recipePage } from '../recipes/records.ts';
 import { recipesCrumb, trailBelowRecipe } from '../recipes/trail.ts';
 import { CookingSteps } from './CookingSteps.tsx';
 import { FinishCooking } from './FinishCooking.tsx';
@@ -28,7 +28,7 @@ export function CookRecipePage() {
       breadcrumbs={trailBelowRecipe(recipeId, read.data?.name, 'Cook')}
     >
       {read.isLoadingError && <BackLink to={recipesCrumb.path}>Recipes</BackLink>}
-      <Loaded read={read} loading={loading} failed={unreadText(read, recipeGone)}>
+      <Loaded read={read} loading={loading} failed={unreadText(read, recipeMissing)}>
         {(recipe) =>
           isChecking ? (
             <LoadingLine>{loading}</LoadingLine>

@@ -1,5 +1,6 @@
 import { ExternalLink } from 'lucide-react';
 import { useParams } from 'react-router';
+import { gotNoAnswer } from '#/api/senders.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -18,7 +19,7 @@ import { RecipeIngredientsSection } from './RecipeIngredientsSection.tsx';
 import { RecipeNutritionSection } from './RecipeNutritionSection.tsx';
 import { RecipeStockBar } from './RecipeStockBar.tsx';
 import styles from './recipe.module.css';
-import { type Cooked, type Recipe, recipeGone, recipeNotesText } from './records.ts';
+import { type Cooked, type Recipe, recipeMissing, recipeNotesText } from './records.ts';
 import { recipesCrumb } from './trail.ts';
 
 /** A recipe compared to the stock. */
@@ -28,7 +29,7 @@ export function RecipePage() {
   const { data: recipe, isError } = read;
   const check = useRecipeCookability(recipeId);
   const failure = isError && (
-    <ReadFailure isFirst={!recipe}>{unreadText(read, recipeGone)}</ReadFailure>
+    <ReadFailure isFirst={!recipe}>{unreadText(read, recipeMissing)}</ReadFailure>
   );
 
   return (
@@ -61,7 +62,10 @@ export function RecipePage() {
         </>
       ) : isError ? (
         <>
-          <PageHeader back={{ to: recipesCrumb.path, label: 'Recipes' }} title="Recipe not found" />
+          <PageHeader
+            back={{ to: recipesCrumb.path, label: 'Recipes' }}
+            title={gotNoAnswer(read.error) ? 'Recipe' : 'Recipe not found'}
+          />
           {failure}
         </>
       ) : (

@@ -40,8 +40,7 @@ export const useRecipes = (enabled = true) => useKitchenQuery<Recipe[]>(recipes,
 /** With what is on its way, for the page that lists them. */
 export const useCookbook = () => useKitchenList(recipes, listedRecipe);
 
-export const useRecipe = (id: string) =>
-  useKitchenRecord<Recipe>(recipePath(id), { list: recipes });
+export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
 
 export const useRecipeToEdit = (id: string) =>
   useKitchenRecord<Recipe>(recipePath(id), { isEdited: true });

@@ -144,7 +144,7 @@ export function recipeNotesText(notes: string | null): string | null {
   );
 }
 
-export const recipeGone = 'This recipe could not be loaded. It may have been deleted.';
+export const recipeMissing = 'This recipe could not be loaded.';
 
 export const recipePage = (id: string): string => `/grocery/recipes/${encodeURIComponent(id)}`;
 

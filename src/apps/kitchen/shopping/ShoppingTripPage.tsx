@@ -1,4 +1,5 @@
 import { useParams } from 'react-router';
+import { gotNoAnswer } from '#/api/senders.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -16,11 +17,13 @@ export function ShoppingTripPage() {
       narrow
       breadcrumbs={[{ label: back.label, path: back.to }, { label: read.data?.name ?? 'List' }]}
     >
-      {read.isLoadingError && <PageHeader back={back} title="List not found" />}
+      {read.isLoadingError && (
+        <PageHeader back={back} title={gotNoAnswer(read.error) ? 'List' : 'List not found'} />
+      )}
       <Loaded
         read={read}
         loading="Loading list…"
-        failed={unreadText(read, 'This list could not be loaded. It may have been deleted.')}
+        failed={unreadText(read, 'This list could not be loaded.')}
       >
         {(trip) => <Trip key={trip.id} stored={trip} />}
       </Loaded>

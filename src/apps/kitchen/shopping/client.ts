@@ -1,10 +1,9 @@
 import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
-import { withRecords } from '#/api/recognition.ts';
 import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -39,27 +38,22 @@ const budget = `${trips}budget`;
 
 export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
 
-/** With what is on its way, also to their items. */
+/** With the lists, and the changes of their items, that are on their way. */
 export const useTripsAsLeft = () =>
   useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
-const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) => {
-  const left = listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
-  const withNew = left.map((trip) => withNewItems(trip, onTheirWay));
-  return withNew.every((trip, place) => trip === left[place]) ? left : withNew;
-};
+const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
+  listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
 
-export const useTrip = (id: string) =>
-  useKitchenRecord<ShoppingTrip>(tripPath(id), { list: trips, withNew: withNewItems });
+export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(id));
 
-function withNewItems(trip: ShoppingTrip, { added }: OnTheirWay): ShoppingTrip {
-  const news = added<ListedTripItem>(`${tripPath(trip.id)}/items`, trip.items);
-  if (!news.length) return trip;
-  return {
-    ...trip,
-    items: [...trip.items, ...news.map((one) => listedTripItem(one.values, one.id))],
-  };
+/** The items that are on their way to a list. */
+export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
+  const url = `${tripPath(id)}/items`;
+  return useOnTheirWay(url)
+    .added<ListedTripItem>(url, items)
+    .map((item) => listedTripItem(item.values, item.id));
 }
 
 /** The budget for the current month on this device. */
@@ -151,15 +145,7 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip) =>
       const call = act({ url: `${read}/${step}`, read, from: { status }, to });
       return step === 'start' ? call : drawnAs(call, read, {});
     },
-    {
-      source: `step of ${id}`,
-      // Whoever has left its page finds it so, before it is read again.
-      store: (_answer, step, cache) =>
-        cache.setQueriesData({ queryKey: keyOf(`${grocery}/trip`) }, (read) =>
-          withRecords(read, new Set([id]), (trip) => ({ ...trip, status: statusAfter[step] })),
-        ),
-      ifFailed: (step) => `Could not ${step} the list ${name}.`,
-    },
+    { source: `step of ${id}`, ifFailed: (step) => `Could not ${step} the list ${name}.` },
   );
 
 /** What is set for an item of a list; null removes it. */

@@ -45,7 +45,7 @@ export function PreparedFoodPage() {
       <Loaded
         read={read}
         loading="Loading…"
-        failed={unreadText(read, 'This cooked food could not be found. It may have been deleted.')}
+        failed={unreadText(read, 'This cooked food could not be found.')}
       >
         {(food) => (
           <>
