@@ -41,8 +41,10 @@ test('an issue is renamed, described, moved to another project and deleted', asy
   await expect(page.getByRole('tooltip')).toBeHidden();
 
   await button(page, 'Project').click();
+  const answerAgain = await loseAnswers(page, 'PUT /issues/api/issues/*');
   await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).click();
   await expect(page).toHaveURL('/issues/FLAT-26');
+  answerAgain();
   await page.getByText('More properties').click();
   await button(page, 'Change').click();
   await page.getByLabel('Search parent issues').fill('a home');

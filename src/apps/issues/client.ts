@@ -160,8 +160,8 @@ export const issueUrl = ({ id }: Pick<Issue, 'id'>) => issuesUrl(serverPath`issu
 export const changeIssue = recordSender(
   'issues/change',
   ({ id, identifier }: Edit<Partial<IssueFields>> & IssueRef) => ({
-    read: async () => issueWriteBody(await readNewest({ id, identifier })),
-    put: (data) => ({ url: issueUrl({ id }), method: 'PUT', data }),
+    read: () => readNewest({ id, identifier }),
+    put: (issue) => ({ url: issueUrl({ id }), method: 'PUT', data: issueWriteBody(issue) }),
     texts: ['description'],
   }),
   { aboutOf: (issue) => issueUrl(issue) },
