@@ -218,9 +218,11 @@ for (const line of ['slow', 'missing', 'refusing'])
     await add.click();
     await page.keyboard.type('Calm');
     await page.getByRole('switch', { name: 'Pleasant' }).click();
-    if (line !== 'slow') await expect(page.getByRole('alert')).toBeVisible();
+    // The header says what could not be read.
+    const main = page.getByRole('main');
+    if (line !== 'slow') await expect(main.getByRole('alert')).toBeVisible();
     mend();
-    if (line !== 'slow') await page.getByRole('button', { name: 'Try again' }).click();
+    if (line !== 'slow') await main.getByRole('button', { name: 'Try again' }).click();
     await expect(page).not.toHaveURL(/new-/);
     await page.getByLabel('Order').fill('3');
     await page.keyboard.press('Enter');
