@@ -275,16 +275,13 @@ const doseUrl = (uuid: string) => healthUrl(serverPath`/medicines/doses/${uuid}`
 
 const readDay = (day: string) => getHealth<MedicineDay>(`/medicines${dayPath(day)}`, inZone());
 
-interface DosePlace extends Pick<MedicineDose, 'day' | 'time'> {
-  medicine_uuid: string;
-}
-
 type Turn = Pick<MedicineDose, 'status'>;
 
 const taken: Turn = { status: 'taken' };
 const pending: Turn = { status: 'pending' };
 
-interface TurnedDose extends DosePlace, Edit<Turn> {
+interface TurnedDose extends Pick<MedicineDose, 'day' | 'time'>, Edit<Turn> {
+  medicine_uuid: string;
   taken_at?: string | undefined;
 }
 
@@ -306,11 +303,7 @@ const turnDose = changeSender(
       const uuid = (await read())?.uuid;
       return uuid && requestDeletion(doseUrl(uuid));
     };
-    return mergeIntoNewest<MedicineDose, unknown>(
-      { read, put, setsFields: true },
-      { from, to },
-      memory,
-    );
+    return mergeIntoNewest<Turn, unknown>({ read, put, setsFields: true }, { from, to }, memory);
   },
   { aboutOf: ({ medicine_uuid }) => medicineUrl(medicine_uuid) },
 );
