@@ -292,11 +292,15 @@ test('what is typed while a check-in is being created stays with it, also over a
   }
   await page.reload();
   create();
-  await link(page, 'Continue').click();
-  await expect(replyBox(page)).toHaveValue('Slept well');
-  await discard(page);
-  await link(page, 'Continue').click();
-  await expect(replyBox(page)).toHaveValue('Slept badly');
+  // The second may still be being created when the first can be continued.
+  const replies: string[] = [];
+  for (const _ of ['one', 'other']) {
+    await link(page, 'Continue').click();
+    await expect(replyBox(page)).toHaveValue(/^Slept/);
+    replies.push(await replyBox(page).inputValue());
+    await discard(page);
+  }
+  expect(replies.sort()).toEqual(['Slept badly', 'Slept well']);
 });
 
 test('a refused "Discard" keeps its question open, with the reason', async ({ signedIn: page }) => {
