@@ -19,8 +19,9 @@ import { directions } from './order.ts';
 import { type PlaceRow, placesEdit, usePlaceRows } from './placeRows.ts';
 
 export function PlacesEditor({ profile }: { profile: JobsProfile }) {
-  const { mutate, ...changing } = useProfileChanges(profile);
-  const rows = usePlaceRows(profile.places);
+  const { shown, mutate, ...changing } = useProfileChanges(profile);
+  // Not those of the profile, which come a moment after the press: the next place may be typed by then.
+  const rows = usePlaceRows(shown.places);
   const edit = (to: JobPlace[]) => mutate(placesEdit(rows, to));
   // The first and the last have fewer buttons, and a longer name may need one more line of them.
   const { atRest, area } = useAtRest(rows);
