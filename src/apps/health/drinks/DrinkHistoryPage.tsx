@@ -50,7 +50,14 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
           return (
             <div className={section.columns}>
               <FadesWhileOld isOld={day.date !== date}>
-                <section key={day.date} className={grid.stack} aria-label="Selected day’s intake">
+                <section
+                  key={day.date}
+                  className={grid.stack}
+                  aria-label="Selected day’s intake"
+                  // Until the selected day has loaded, a press would change the previous one.
+                  inert={day.date !== date}
+                  style={{ opacity: 1 }}
+                >
                   {parts.intake}
                 </section>
               </FadesWhileOld>
