@@ -213,6 +213,24 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
   expect(uses[1]).toMatchObject({ used_at: '2026-03-09T09:30:00.000Z' });
 });
 
+test('a dose taken after a headache has ended is logged, also offline', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/medicine');
+  await expect(button(page, 'Add Ibuprofen')).toBeEnabled();
+  await page.getByRole('link', { name: 'Symptoms', exact: true }).first().click();
+  await page.getByRole('link', { name: 'Open Headache page' }).click();
+  await button(page, "It's over").waitFor();
+  await page.context().setOffline(true);
+  await button(page, "It's over").click();
+  await moveClocks(600);
+  await page.getByRole('link', { name: 'Medicine', exact: true }).first().click();
+  await button(page, 'Add Ibuprofen').click();
+  await page.context().setOffline(false);
+  await expect(button(page, 'Correct Ibuprofen at 10:40')).toBeVisible();
+});
+
 test('moving a logged dose leaves exactly one, even if removing the old one fails', async ({
   signedIn: page,
 }) => {

@@ -66,6 +66,7 @@ test('a refused change is saved with the next one, and a group opens only once i
     .poll(() => requestElsewhere(page, `GET /health${headache}`))
     .toMatchObject({ archived: true, groups: [{}, {}, { name: 'New group' }] });
   await expect(page.getByRole('alert')).toHaveCount(0);
+  await expect(page).toHaveURL(`${headache}/setup`);
 });
 
 test('a name that is rejected after its page was left is reported', async ({ signedIn: page }) => {
@@ -89,6 +90,22 @@ test('moving a symptom in the settings renumbers them all, even if an answer is 
   await expect
     .poll(() => sent)
     .toMatchObject(['Headache', 'Sore knee', 'Eczema'].map((name, order) => ({ name, order })));
+});
+
+test('a symptom can be moved while another one is being added', async ({ signedIn: page }) => {
+  await page.goto('/profile/health');
+  const add = await holdRequests(page, 'POST /health/symptoms');
+  await page.getByLabel('New symptom').fill('Hiccups');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Hiccups')).toBeVisible();
+  await button(page, 'Move Sore knee up').click();
+  add();
+  await expect
+    .poll(() => requestElsewhere(page, 'GET /health/symptoms'))
+    .toMatchObject(
+      ['Headache', 'Sore knee', 'Eczema', 'Hiccups'].map((name, order) => ({ name, order })),
+    );
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
 test('an order that had to wait replaces none from another device unasked', async ({

@@ -35,7 +35,8 @@ const controls = 'a, button, input, select, summary, textarea, [contenteditable]
 
 /**
  * While a save is being sent, tells if the user needn't wait for it any more: `whenSafe` is called if it has to
- * wait for the network, `whenElsewhere` if they turn to something else on the page: press it, or type.
+ * wait for the network, `whenElsewhere` if they turn to something else on the page: press it, or type. Who was told
+ * that it failed waits no more either.
  */
 export function whileSent(
   cache: QueryClient,
@@ -50,7 +51,7 @@ export function whileSent(
     if (isSent && !hasWaited(save)) return;
     listening.abort();
     for (const stop of stops) stop();
-    if (isSent) whenSafe();
+    (isSent ? whenSafe : whenElsewhere)();
   };
   const turn = ({ target }: Event) => {
     const control = target instanceof Element && target.closest(controls);

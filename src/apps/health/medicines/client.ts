@@ -376,7 +376,7 @@ export function useNewDoses(uuid: string, count: number) {
 
 /** Using a remedy also counts as a dose, which the server adds. `place` is the `next` of `useNewDoses`. */
 export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1) {
-  return useMedicineSave(
+  return useHealthSave(
     () => {
       const today = toIsoDate();
       if (!use) {

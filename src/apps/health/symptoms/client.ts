@@ -1,7 +1,5 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useMemo } from 'react';
 import { createRecord, mergeIntoNewest, recordSender } from '#/api/calls.ts';
-import { isSame } from '#/api/isSame.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { repeat } from '#/api/saves.ts';
@@ -18,7 +16,7 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, newLast, type OnTheirWay, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
@@ -44,7 +42,6 @@ import type {
   Episode,
   EpisodeDetails,
   EpisodePlace,
-  HealthDay,
   HealthEvent,
   Symptom,
 } from '../records.ts';
@@ -86,14 +83,10 @@ export const useSymptom = (uuid: string | undefined) =>
 /** A day with the symptoms that are being added, and the episodes as they were started, ended and deleted. */
 export function useSymptomDay(day: string, options?: HealthQueryOptions) {
   const { data, ...read } = useHealthDay(day, options);
-  const onTheirWay = useOnTheirWay();
-  const left = useMemo(() => data && dayAsLeft(data, onTheirWay), [data, onTheirWay]);
-  return { ...read, data: left };
-}
-
-function dayAsLeft(day: HealthDay, { list }: OnTheirWay): HealthDay {
-  const symptomAsLeft = (symptom: DaySymptom): DaySymptom => {
-    const episodes = list<Episode, EpisodeDetails>(symptom.open_episodes, {
+  const { list } = useOnTheirWay();
+  const asLeft = (symptom: DaySymptom): DaySymptom => ({
+    ...symptom,
+    open_episodes: list<Episode, EpisodeDetails>(symptom.open_episodes, {
       at: episodesUrl(symptom.uuid),
       pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
       made: ({ id: uuid, values, pressedAt }) => ({
@@ -102,14 +95,10 @@ function dayAsLeft(day: HealthDay, { list }: OnTheirWay): HealthDay {
         ...{ ended_at: null, intensity: null, peak: null, source: 'app', revision: 0 },
       }),
       inOrder: newLast,
-    });
-    const open_episodes = episodes.filter(({ ended_at }) => !ended_at);
-    const isAsRead = isSame(open_episodes, symptom.open_episodes);
-    return isAsRead ? symptom : { ...symptom, open_episodes };
-  };
-  const symptoms = list<DaySymptom, Pick<Symptom, 'name'>>(day.symptoms, newSymptoms);
-  const left = symptoms.map(symptomAsLeft);
-  return left.every((symptom) => day.symptoms.includes(symptom)) ? day : { ...day, symptoms: left };
+    }).filter(({ ended_at }) => !ended_at),
+  });
+  const symptoms = data && list<DaySymptom, Pick<Symptom, 'name'>>(data.symptoms, newSymptoms);
+  return { ...read, data: data && { ...data, symptoms: symptoms?.map(asLeft) ?? [] } };
 }
 
 const episodesUrl = (symptom: string) => healthUrl(serverPath`/symptoms/${symptom}/episodes`);
@@ -184,18 +173,19 @@ export function useSetup(read: Symptom) {
   return { symptom, change, saving };
 }
 
-/** The `order` of each symptom, by its id. */
-type Places = Record<string, number>;
+type Placed = Pick<Symptom, 'uuid' | 'order'>;
 
-const placesOf = (symptoms: readonly Symptom[]): Places =>
+/** The `order` of each symptom, by its id. */
+const placesOf = (symptoms: readonly Placed[]): Record<string, number> =>
   Object.fromEntries(symptoms.map(({ uuid, order }) => [uuid, order]));
 
-/** Renumbers all symptoms, one after another. */
-const orderSymptoms = changeSender(
-  'symptoms/places',
-  (edit: Edit<Places>, memory) => {
+/** Renumbers all symptoms, one after another. They are in their new order, each with its old place. */
+const orderSymptoms = sender(
+  'symptoms/order',
+  ({ symptoms }: { symptoms: Placed[] }, memory) => {
+    const to = placesOf(symptoms.map(({ uuid }, order) => ({ uuid, order })));
     const read = async () => placesOf(await getHealth<Symptom[]>('/symptoms'));
-    const put = async (places: Places) => {
+    const put = async (places: typeof to) => {
       const sorted = Object.entries(places).sort(([, one], [, other]) => one - other);
       for (const [order, [uuid]] of sorted.entries()) {
         const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
@@ -205,9 +195,10 @@ const orderSymptoms = changeSender(
         await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
       }
     };
-    return mergeIntoNewest<Places, void>({ read, put, setsFields: true }, edit, memory);
+    const edit = { from: placesOf(symptoms), to };
+    return mergeIntoNewest<typeof to, void>({ read, put, setsFields: true }, edit, memory);
   },
-  { aboutOf: () => symptomsScope },
+  () => symptomsScope,
 );
 
 /** Each move is shown at once. */
@@ -215,8 +206,10 @@ export const useSymptomOrder = (symptoms: Symptom[]) =>
   useHealthChanges(
     symptoms,
     (moved: Symptom[]) => {
-      const to = Object.fromEntries(moved.map(({ uuid }, order) => [uuid, order]));
-      return setting(orderSymptoms({ from: placesOf(moved), to }), ['order']);
+      // One that is being added gets its place from the server.
+      const saved = moved.filter(({ uuid }) => !isUnsaved(uuid));
+      const sent = { symptoms: saved.map(({ uuid, order }) => ({ uuid, order })) };
+      return setting(orderSymptoms(sent), ['order']);
     },
     {
       of: symptomsQuery().queryKey,

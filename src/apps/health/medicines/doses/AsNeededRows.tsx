@@ -94,7 +94,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
 /** A dose taken during a symptom's only open episode counts as a use of that remedy. */
 function remedyUseOf(matches: readonly MedicineUseMatch[]) {
   for (const { symptom, remedy } of matches) {
-    const [episode, another] = symptom.open_episodes;
+    const [episode, another] = symptom.open_episodes.filter(({ ended_at }) => !ended_at);
     if (symptom.archived || !episode || another) continue;
     return { symptom: symptom.uuid, remedy_uuid: remedy.uuid, episode_uuid: episode.uuid };
   }

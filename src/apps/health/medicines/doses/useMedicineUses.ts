@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
-import { symptomsScope, useHealthDay } from '../../client.ts';
+import { healthUrl, symptomsScope, useHealthDay } from '../../client.ts';
 import type { HealthDay } from '../../records.ts';
 import { remedyUsesQuery, symptomRemediesQuery } from '../../remedies/client.ts';
 import type { Remedy, RemedyUse } from '../../remedies/records.ts';
@@ -21,6 +21,7 @@ const symptomsPerFrame = 2;
 /** Finds which symptoms the medicines are remedies for, and their recorded uses, once for a whole list. */
 export function useMedicineUses() {
   const day = useHealthDay(useToday());
+  const events = useOnTheirWay(healthUrl('/events'));
   const { everywhere } = useOnTheirWay(symptomsScope);
   const symptoms = day.data?.symptoms;
   const frames = Math.ceil((symptoms?.length ?? 0) / symptomsPerFrame);
@@ -39,16 +40,18 @@ export function useMedicineUses() {
   const ready = isKnown && !remedies.isFetching && !uses.isFetching;
   const error = day.isError || remedies.error || uses.error;
   return useMemo(() => {
+    // An episode that has just ended takes no more uses.
+    const known = events.everywhere(symptoms ?? []);
     const lists = everywhere(uses.lists);
     const matchesOf = (medicineUuid: string) =>
-      (symptoms ?? []).flatMap((symptom, index): MedicineUseMatch[] => {
+      known.flatMap((symptom, index): MedicineUseMatch[] => {
         const remedy = remedies.lists[index]?.find((own) => own.medicine_uuid === medicineUuid);
         if (!remedy) return [];
         const all = lists[index] ?? [];
         return [{ symptom, remedy, uses: all.filter((use) => use.remedy_uuid === remedy.uuid) }];
       });
     return { matchesOf, isKnown, ready, error };
-  }, [symptoms, remedies.lists, uses.lists, everywhere, isKnown, ready, error]);
+  }, [symptoms, remedies.lists, uses.lists, events, everywhere, isKnown, ready, error]);
 }
 
 type Read<List> = { data: List | undefined } & Record<'isFetching' | 'isError', boolean>;
