@@ -38,7 +38,10 @@ export const useNutritionGoal = () => useKitchenRecord<NutritionGoal | null>(goa
 const changeGoal = recordSender(
   'grocery/goal',
   (_: Edit<NutritionGoal>) => ({
-    read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
+    read: async () => {
+      const now = await readData<NutritionGoal | null>(goal);
+      return eachMacro((key) => now?.[key] ?? null);
+    },
     put: (data) => ({ url: goal, method: 'PUT', data }),
   }),
   { aboutOf: () => goal },

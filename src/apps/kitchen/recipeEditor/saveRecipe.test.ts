@@ -25,6 +25,21 @@ test('an edit that changes no ingredients sends only the other fields', async ()
   expect(takeMethods()).toEqual(['GET', 'PATCH']);
 });
 
+test('of what the server shows of a recipe, only what it takes is sent back', async () => {
+  const { form, save } = await editLentilSoup();
+  const server = fetch;
+  const sent: unknown[] = [];
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (init.method === 'PATCH') sent.push(JSON.parse(String(init.body)));
+    const answer = await server(address, init);
+    if (init.method !== 'GET') return answer;
+    const { data } = await answer.json();
+    return Response.json({ data: { ...data, created_at: '2026-03-09T10:00:00Z' } });
+  });
+  await save({ servings: '6' });
+  expect(sent).toEqual([{ ...recipeFormToBody(form), servings: 6 }]);
+});
+
 test('an interrupted save keeps all other ingredients, and the next one completes it', async () => {
   const { soup, form, save, takeMethods } = await editLentilSoup();
   // Removes the lentils, and increases the optional parsley.

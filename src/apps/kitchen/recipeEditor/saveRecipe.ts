@@ -1,6 +1,6 @@
 import { mergeIntoNewest } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
-import { type Edit, namesOf } from '#/api/merging.ts';
+import { type Edit, namesOf, pick } from '#/api/merging.ts';
 import { drawnAs, listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useIngredients } from '../catalog/client.ts';
@@ -59,11 +59,10 @@ const saveRecipe = sender(
   'grocery/save-recipe',
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
-    const isFirst = !memory.unanswered && !partOf(memory, 'recipe');
-    // What was typed since an attempt without an answer is a change of the recipe that it has made.
-    const { data = recipeFormToBody(to) } = (memory.unanswered ?? {}) as { data?: RecipeBody };
-    const recipe = await once('recipe', () => createRecipe(data, memory));
-    if (!isFirst) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
+    const isMade = partOf(memory, 'recipe');
+    const recipe = await once('recipe', () => createRecipe(recipeFormToBody(to), memory));
+    // Only some of its lines may have been added, and more may have been typed since.
+    if (isMade) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
     await saveChangedLines(recipe.id, [], savableRecipeLines(to));
     return recipe.id;
   },
@@ -89,7 +88,9 @@ export async function changeRecipe(
   const isChanged = (old: Line) =>
     to.lines.some((line) => line.id === old.id && !isSame(line, old));
   const lines = from.lines.filter((line) => isThere(line) || !isChanged(line));
-  const put = async ({ lines, ...body }: WholeRecipe) => {
+  const put = async ({ lines, ...whole }: WholeRecipe) => {
+    // The server may show more of a recipe than it takes.
+    const body = pick(whole, Object.keys(to));
     await updateRecipe(id, body, memory, { from, to });
     await saveChangedLines(id, recipe.ingredients, lines);
   };
@@ -111,7 +112,7 @@ const wholeEdit = ({ from, to }: Edit<RecipeForm>) => ({
   to: wholeForm(to),
 });
 
-function wholeRecipe({ id: _, is_saved, ingredients, ...body }: Recipe): WholeRecipe {
+function wholeRecipe({ ingredients, ...recipe }: Recipe): WholeRecipe {
   const lines = ingredients.flatMap(({ ingredient_uuid: id, quantity, optional }) =>
     quantity.amount === null
       ? []
@@ -122,7 +123,7 @@ function wholeRecipe({ id: _, is_saved, ingredients, ...body }: Recipe): WholeRe
           ...(optional && { optional }),
         },
   );
-  return { ...body, lines };
+  return { ...recipe, lines };
 }
 
 async function saveChangedLines(id: string, stored: RecipeIngredient[], wanted: NewRecipeLine[]) {

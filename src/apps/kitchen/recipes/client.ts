@@ -95,10 +95,17 @@ export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
 export const recipesQuery = () => kitchenQuery(recipes);
 
 export const createRecipe = (data: RecipeBody, memory: Memory) =>
-  createRecord<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);
+  createRecord<Recipe>(
+    { url: recipes, data, shown: { name: data.name }, changedBy: `PATCH ${recipes}{id}` },
+    memory,
+  );
 
-export const updateRecipe = (id: string, data: RecipeBody, memory: Memory = {}, sent?: unknown) =>
-  attempt(memory, { url: recipePath(id), method: 'PATCH', data }, sent);
+export const updateRecipe = (
+  id: string,
+  data: Partial<RecipeBody>,
+  memory: Memory = {},
+  sent?: unknown,
+) => attempt(memory, { url: recipePath(id), method: 'PATCH', data }, sent);
 
 export const addRecipeIngredient = (id: string, data: NewRecipeLine) =>
   apiRequest({ url: `${recipePath(id)}/ingredient`, method: 'POST', data });
