@@ -142,6 +142,13 @@ test('missing ingredients go on a new list, which is created once even if adding
   await button(page, 'Add 1 ingredient').click();
   await expect(page.getByText('Could not add the ingredients. Try again.')).toBeVisible();
   await expect(page.getByLabel('New list name')).toBeHidden();
+  // Another choice holds, though that fails too.
+  const list = page.getByRole('combobox', { name: 'Shopping list' });
+  await list.selectOption('Fish for Friday');
+  await button(page, 'Add 1 ingredient').click();
+  await expect(page.getByText('Could not add the ingredients. Try again.')).toBeVisible();
+  await expect(list.getByRole('option', { selected: true })).toHaveText('Fish for Friday');
+  await list.selectOption('For the salad');
   mend();
   await button(page, 'Add 1 ingredient').click();
   await expect(

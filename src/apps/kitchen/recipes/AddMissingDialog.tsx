@@ -33,7 +33,8 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
     ? [{ value: '', label: 'Loading…' }]
     : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
   // If only adding has failed, the next attempt uses the list that was made for it.
-  const made = adding.error && adding.lastSave && factsOf(adding.lastSave).memory.newIds?.[0];
+  const failed = list === newList.value && adding.error && adding.lastSave;
+  const made = failed && factsOf(failed).memory.newIds?.[0];
   const optionOf = (id: unknown) => options.find(({ value }) => value === id);
   const chosen = optionOf(made) ?? optionOf(list);
   const target = (chosen ?? options[0] ?? newList).value;
