@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { StockBatch } from '#/apps/kitchen/stock/records.ts';
-import { requestElsewhere } from '../requests.ts';
+import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const rowOf = (page: Page, text: string) =>
@@ -99,9 +99,8 @@ test('without a network, new recipes, lists, items and quick meals are in their 
   await expect(rowOf(page, 'Snack')).toContainText('30 g Walnuts');
 });
 
-test('without a network, scanned food is in the stock under its product’s name', async ({
-  signedIn: page,
-}) => {
+/** Returns the first product that was found. */
+async function scanBarcode(page: Page) {
   await page.goto('/grocery/inventory');
   await page.getByRole('link', { name: 'Scan receipt or barcode' }).click();
   await page.getByRole('tab', { name: 'Barcode' }).click();
@@ -110,8 +109,26 @@ test('without a network, scanned food is in the stock under its product’s name
   const product = page.getByRole('region', { name: 'Decoded barcodes' }).getByRole('listitem');
   await expect(product.first()).toContainText('Matched');
   await page.waitForLoadState('networkidle');
+  return product.first();
+}
+
+test('without a network, scanned food is in the stock under its product’s name', async ({
+  signedIn: page,
+}) => {
+  const product = await scanBarcode(page);
   await page.context().setOffline(true);
-  await product.first().getByRole('button', { name: 'Add to stock' }).click();
+  await product.getByRole('button', { name: 'Add to stock' }).click();
   await page.goBack();
   await expect(rowOf(page, 'Added 9 Mar')).toContainText('Free-range eggs, six');
+});
+
+test('the stock can be shown while scanned food is on its way whose product could not be read', async ({
+  signedIn: page,
+}) => {
+  await failRequests(page, 'GET /grocery/product', { status: 500 });
+  const product = await scanBarcode(page);
+  await page.context().setOffline(true);
+  await product.getByRole('button', { name: 'Add to stock' }).click();
+  await page.goBack();
+  await expect(rowOf(page, 'Added 9 Mar')).toContainText('6 piece');
 });

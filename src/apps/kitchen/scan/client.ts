@@ -82,7 +82,7 @@ export function useAddScannedStock(options: SaveOptions<ScannedStock>) {
     const product = products?.find(({ id }) => id === data.product_id);
     const shown = { ...batchOf(data), ingredient_id: product?.ingredient_id };
     const call = create({ url, data, listed: { url: about }, shown });
-    const named = { ingredient_name: product?.name };
+    const named = { ingredient_name: product?.name ?? '' };
     return drawnAs(listedIn(batchesQuery(), { ...call, about }), about, named);
   }, options);
 }
