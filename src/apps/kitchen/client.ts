@@ -2,7 +2,6 @@
 
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
-import { isHopeless } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
@@ -68,12 +67,12 @@ export function useKitchenRecord<One extends object | null>(
   return useAsLeft(query, draw, about);
 }
 
-/** Why a record's page lacks the newest. Only an answer can mean that the record was deleted. */
-export function unreadText(read: { data: unknown; error: unknown }, missing: string): string {
-  if (read.data !== undefined && !isHopeless(read.error))
-    return 'Could not load the latest changes.';
-  return gotNoAnswer(read.error) ? missing : `${missing} It may have been deleted.`;
-}
+/**
+ * Why a record could not be read. Only an answer can mean that it was deleted. While it loads the text is the same
+ * as afterwards, since `Loaded` knows its room by it.
+ */
+export const unreadText = (missing: string, { error }: { error: unknown }): string =>
+  gotNoAnswer(error) ? missing : `${missing} It may have been deleted.`;
 
 /** The path of a record in a list. */
 const pathIn = (url: string, id: string) =>

@@ -28,7 +28,7 @@ export function CookRecipePage() {
       breadcrumbs={trailBelowRecipe(recipeId, read.data?.name, 'Cook')}
     >
       {read.isLoadingError && <BackLink to={recipesCrumb.path}>Recipes</BackLink>}
-      <Loaded read={read} loading={loading} failed={unreadText(read, recipeMissing)}>
+      <Loaded read={read} loading={loading} failed={unreadText(recipeMissing, read)}>
         {(recipe) =>
           isChecking ? (
             <LoadingLine>{loading}</LoadingLine>

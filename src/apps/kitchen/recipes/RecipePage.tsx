@@ -3,9 +3,9 @@ import { useParams } from 'react-router';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
@@ -26,51 +26,44 @@ import { recipesCrumb } from './trail.ts';
 export function RecipePage() {
   const { recipeId = '' } = useParams();
   const read = useRecipe(recipeId);
-  const { data: recipe, isError } = read;
   const check = useRecipeCookability(recipeId);
-  const failure = isError && (
-    <ReadFailure isFirst={!recipe}>{unreadText(read, recipeMissing)}</ReadFailure>
-  );
 
   return (
     <PageFrame
-      narrow={isError && !recipe}
-      breadcrumbs={[recipesCrumb, { label: recipe?.name ?? 'Recipe' }]}
+      narrow={read.isLoadingError}
+      breadcrumbs={[recipesCrumb, { label: read.data?.name ?? 'Recipe' }]}
     >
-      {recipe ? (
-        <>
-          <RecipeHeader key={recipe.id} recipe={recipe} />
-          {failure}
-          <CookedNotice key={`${recipe.id} cooked`} />
-          <About recipe={recipe} />
-          <RecipeNutritionSection recipeId={recipe.id} />
-          <div className={grid.pageGrid}>
-            <RecipeIngredientsSection recipe={recipe} cookability={check.data}>
-              <RecipeStockBar
-                recipe={recipe}
-                cookability={check.data}
-                isLoading={check.isPending}
-              />
-              {check.isError && (
-                <ReadFailure isFirst={!check.data}>
-                  Stock could not be checked. Refresh to try again.
-                </ReadFailure>
-              )}
-            </RecipeIngredientsSection>
-            <Method recipe={recipe} />
-          </div>
-        </>
-      ) : isError ? (
-        <>
-          <PageHeader
-            back={{ to: recipesCrumb.path, label: 'Recipes' }}
-            title={gotNoAnswer(read.error) ? 'Recipe' : 'Recipe not found'}
-          />
-          {failure}
-        </>
-      ) : (
-        <LoadingLine>Loading recipe…</LoadingLine>
+      {read.isLoadingError && (
+        <PageHeader
+          back={{ to: recipesCrumb.path, label: 'Recipes' }}
+          title={gotNoAnswer(read.error) ? 'Recipe' : 'Recipe not found'}
+        />
       )}
+      <Loaded read={read} loading="Loading recipe…" failed={unreadText(recipeMissing, read)}>
+        {(recipe) => (
+          <>
+            <RecipeHeader key={recipe.id} recipe={recipe} />
+            <CookedNotice key={`${recipe.id} cooked`} />
+            <About recipe={recipe} />
+            <RecipeNutritionSection recipeId={recipe.id} />
+            <div className={grid.pageGrid}>
+              <RecipeIngredientsSection recipe={recipe} cookability={check.data}>
+                <RecipeStockBar
+                  recipe={recipe}
+                  cookability={check.data}
+                  isLoading={check.isPending}
+                />
+                {check.isError && (
+                  <ReadFailure isFirst={!check.data}>
+                    Stock could not be checked. Refresh to try again.
+                  </ReadFailure>
+                )}
+              </RecipeIngredientsSection>
+              <Method recipe={recipe} />
+            </div>
+          </>
+        )}
+      </Loaded>
     </PageFrame>
   );
 }

@@ -23,7 +23,7 @@ export function ShoppingTripPage() {
       <Loaded
         read={read}
         loading="Loading list…"
-        failed={unreadText(read, 'This list could not be loaded.')}
+        failed={unreadText('This list could not be loaded.', read)}
       >
         {(trip) => <Trip key={trip.id} stored={trip} />}
       </Loaded>

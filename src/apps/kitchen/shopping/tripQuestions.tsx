@@ -20,7 +20,6 @@ export function CompleteTripDialog({ trip, steps, onClose }: QuestionProps) {
       confirmLabel="Complete anyway"
       cancelLabel="Keep it"
       saving={steps.saving}
-      pending={steps.isEnding}
       onConfirm={() => steps.take('complete', onClose)}
       onClose={onClose}
     >
@@ -36,7 +35,6 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
       confirmLabel="Cancel trip"
       cancelLabel="Keep it"
       saving={steps.saving}
-      pending={steps.isEnding}
       onConfirm={() => steps.take('cancel', onClose)}
       onClose={onClose}
     >
@@ -55,7 +53,6 @@ export function DeleteTripDialog({ trip, onClose }: Omit<QuestionProps, 'steps'>
       confirmLabel="Delete list"
       cancelLabel="Keep it"
       saving={deleting}
-      pending={deleting.isPending}
       failureText="It could not be deleted."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}

@@ -45,7 +45,7 @@ export function PreparedFoodPage() {
       <Loaded
         read={read}
         loading="Loading…"
-        failed={unreadText(read, 'This cooked food could not be found.')}
+        failed={unreadText('This cooked food could not be found.', read)}
       >
         {(food) => (
           <>
@@ -164,7 +164,6 @@ function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
       confirmLabel="Delete"
       cancelLabel="Keep it"
       saving={deleting}
-      pending={deleting.isPending}
       failureText="Could not delete this record. Try again."
       onConfirm={() => deleting.mutate(undefined, leave)}
       onClose={onClose}
