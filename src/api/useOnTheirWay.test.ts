@@ -80,6 +80,8 @@ test('a new record is drawn until the list has it, whether its answer came, is l
   expect(added({ unanswered: adding.sent })).toEqual([{ name: 'Egg' }]);
   expect(added({ unanswered: adding.sent }, newEgg)).toEqual([]);
   expect(added({ newIds: ['2'] }, newEgg)).toEqual([]);
+  // The answer had no id.
+  expect(added({ lastSent: adding.sent, newIds: [] }, newEgg)).toEqual([]);
   // Its form was changed since, and sent once more.
   expect(added({ knownIds: ['1', '2'], newIds: ['2'] }, newEgg)).toEqual([]);
   // Another one with the same values.

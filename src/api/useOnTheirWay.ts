@@ -169,12 +169,16 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
       const isSentAgain = calls.some((one) => one.memory.follows === saveId);
       if (isSentAgain || path !== pathOf(call)) return [];
       const { data, besides, shown }: Creation = Object(call.sent);
+      const { newIds = [], lastSent = memory.unanswered } = memory;
       const known = new Set(memory.knownIds);
       const latest = listed.filter((one) => !known.has(idOf(one) ?? ''));
-      const isThere = listed.some((one) => memory.newIds?.includes(idOf(one) ?? ''));
-      // The answer may be late, or lost.
       const asListed = shown ?? data ?? call.drawn?.to ?? {};
-      if (isThere || (memory.unanswered && newRecord(latest, asListed, []))) return [];
+      // The answer may be late or lost, or not tell the id.
+      const isThere =
+        newIds.length > 0
+          ? listed.some((one) => newIds.includes(idOf(one) ?? ''))
+          : lastSent && newRecord(latest, asListed, []);
+      if (isThere) return [];
       const values = { ...data, ...besides, ...shown, ...call.drawn?.to } as Values;
       const pressedAt = memory.pressedAt ?? Date.now();
       const isListed = (part: unknown) => {
