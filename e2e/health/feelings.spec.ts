@@ -275,6 +275,24 @@ test('a tag that is added while one goes on with the note is shown as chosen', a
   await expect(tag).toHaveAttribute('aria-pressed', 'true');
 });
 
+test('the next tag can be typed while the last one is being saved', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings');
+  await page.getByRole('link', { name: /^Tired/ }).click();
+  const answer = await holdRequests(page, 'POST /health/feelings/tags');
+  await page.getByRole('button', { name: '+ tag' }).click();
+  await page.keyboard.type('Ferry');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('New tag')).toBeHidden();
+  await page.getByRole('button', { name: '+ tag' }).click();
+  await page.keyboard.type('Heavy');
+  answer();
+  const chosen = (name: string) => page.getByRole('button', { name, pressed: true });
+  await expect(chosen('Ferry')).toBeVisible();
+  await page.keyboard.type(' rain');
+  await page.keyboard.press('Enter');
+  await expect(chosen('Heavy rain')).toBeVisible();
+});
+
 test('a new tag for a moment, and a reminder, are as they were set offline, also after the page was closed', async ({
   signedIn: page,
 }) => {

@@ -11,12 +11,11 @@ interface LevelReadingSliderProps extends Pick<LevelSliderProps, 'level' | 'valu
 /** Each move saves a reading. It remembers the last one, so use the level and the day as its `key`. */
 export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSliderProps) {
   const post = usePostReading(level, toIsoDate(at ?? Date.now()));
-  const sent = post.error ? undefined : post.variables?.value;
   const last = post.isSuccess ? (post.lastSave?.state.data as LevelReading) : undefined;
   return (
     <LevelSlider
       level={level}
-      value={sent ?? value}
+      value={value}
       hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
       saving={post}
       onCommit={(moved) => post.mutate({ value: moved, at })}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isUnsaved } from '#/platform/randomId.ts';
+import { isUnsaved, randomId } from '#/platform/randomId.ts';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import styles from '../feelings.module.css';
@@ -15,19 +15,21 @@ interface TagPickerProps {
 
 /** The reasons for a moment. A missing one can be created here. */
 export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps) {
-  const [isAdding, setAdding] = useState(false);
+  /** The box for a new tag: each press of "+ tag" opens another one, also while the last tag is being saved. */
+  const [box, setBox] = useState<{ key: string; isSent?: boolean }>();
   const toggle = (uuid: string) =>
     onChange(
       selected.includes(uuid) ? selected.filter((one) => one !== uuid) : [...selected, uuid],
     );
   const add = (label: string) => {
-    // The box sends its text again if it is left once more.
-    const isOnItsWay = creating.isPending && creating.variables.label === label;
-    if (label === '' || isOnItsWay) return;
-    creating.mutate({ label, icon: 'icon:circle', archived: false }, () => setAdding(false));
+    if (!box || label === '') return;
+    setBox({ ...box, isSent: true });
+    creating.mutate({ label, icon: 'icon:circle', archived: false }, () =>
+      setBox((now) => (now?.key === box.key ? undefined : now)),
+    );
   };
   const cancel = () => {
-    setAdding(false);
+    setBox(undefined);
     creating.reset();
   };
 
@@ -48,12 +50,15 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
               {label}
             </button>
           ))}
-        <button type="button" className={styles.chip} onClick={() => setAdding(true)}>
+        <button type="button" className={styles.chip} onClick={() => setBox({ key: randomId() })}>
           + tag
         </button>
       </div>
-      {isAdding && (
+      {box && (
         <CommitOnBlurInput
+          key={box.key}
+          // If the server refuses the tag, it is here again.
+          hidden={box.isSent && creating.isPending}
           aria-label="New tag"
           placeholder="Tag"
           maxLength={120}
