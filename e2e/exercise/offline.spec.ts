@@ -39,6 +39,15 @@ test('a weight and a goal are seen as soon as they are saved, also offline', asy
   await page.keyboard.press('Enter');
   await expect(page.getByText('toward 70 kg')).toBeVisible();
   await expect(page.getByText(/% complete/)).toHaveText(progress);
+  // One for a day before is not the latest.
+  await button(page, 'Log measurement').click();
+  await page.keyboard.type('99');
+  await page.getByLabel('Measured at').fill('2026-02-01T08:00');
+  await page.keyboard.press('Enter');
+  await expect(newest).toContainText('99 kg');
+  await button(page, 'Log measurement').click();
+  await expect(page.getByLabel('Weight (kg)')).toHaveValue('75.4');
+  await page.keyboard.press('Escape');
   await goOnline(page);
   await expect(page.getByText('toward 70 kg')).toBeVisible();
   await expect(newest).toContainText('75.4 kg');

@@ -39,9 +39,12 @@ const firstPageAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
 };
 
 const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
-  const left = firstPageAsLeft(read, onTheirWay);
+  const left = measurementsAsLeft(read.page_items, onTheirWay);
+  // A weight may be logged for a day before.
+  const timeOf = ({ measured_at }: BodyMeasurement) => Date.parse(measured_at);
+  const [latest] = left.toSorted((one, other) => timeOf(other) - timeOf(one));
   // If the newest is being deleted, the one before it is not known yet.
-  return left.page_items.length > 0 ? left : read;
+  return latest ? { ...read, page_items: [latest] } : read;
 };
 
 const pageQuery = (params: object) => fitnessQuery<Page>('/measurements', params);
