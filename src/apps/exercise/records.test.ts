@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { mealReminderDone, weekdayMaskText, withoutSession, withSessions } from './plan/rules.ts';
-import { setFieldText, setFieldValue, setSummary } from './records.ts';
-import { copyOf, isSound, newDraft, targetOf } from './routines/drafts.ts';
+import { knownByExercise, setFieldText, setFieldValue, setSummary } from './records.ts';
+import { copyOf, draftsOf, isSound, newDraft, targetOf } from './routines/drafts.ts';
 
 test.each([
   ['distance_m', '1,005', 1005],
@@ -22,6 +22,13 @@ test('a set is shown in kilometres, with only the values that it has', () => {
   expect(setSummary({ ...empty, distance_m: 2500, duration_seconds: 1200 })).toBe(
     '2.5 km × 1,200 s',
   );
+});
+
+test('a routine may have an exercise twice: each of the two is edited by itself', () => {
+  const target = targetOf(newDraft('squat'));
+  const routine = { name: 'Legs', description: null, exercises: knownByExercise([target, target]) };
+  const [one, other] = draftsOf({ ...routine, uuid: 'legs' });
+  expect(one?.key).not.toBe(other?.key);
 });
 
 test.each([

@@ -30,8 +30,9 @@ export const newDraft = (exerciseId: string): TargetDraft => ({
 });
 
 export const draftsOf = (routine: Routine | undefined): TargetDraft[] =>
-  (routine?.exercises ?? []).map((target) => ({
-    key: target.uuid,
+  (routine?.exercises ?? []).map((target, index) => ({
+    // Every save gives the targets new ids, and a routine may have an exercise twice.
+    key: String(index),
     exerciseId: target.exercise_id,
     sets: String(target.target_sets),
     reps: setFieldText('reps', target.target_reps),
