@@ -55,6 +55,24 @@ test('a save that fails after its screen was left is kept until Retry succeeds @
   await expect(notice(page)).toBeHidden();
 });
 
+test('a failure that the shell reports moves no page on which somebody is pressing', async ({
+  signedIn: page,
+  timers,
+}) => {
+  const answer = await holdWrites(page, 'draft');
+  await page.goto('/draft');
+  await page.getByLabel('Draft').fill('Paint the fence');
+  await timers.hold();
+  await leave(page);
+  await answer(refusal);
+  await timers.pass(1500);
+  await page.getByTestId('place').click();
+  await timers.pass(1500);
+  await expect(notice(page)).toBeHidden();
+  await timers.pass(500);
+  await expect(notice(page)).toBeVisible();
+});
+
 test('a kept save is replaced by a newer one, and is not shown to the next user', async ({
   signedIn: page,
   server,

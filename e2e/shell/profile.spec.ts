@@ -268,6 +268,7 @@ test('a new password signs out the other devices', async ({ signedIn: page }) =>
 
 test('an account, address or password whose answer was lost is not said to have failed', async ({
   signedIn: page,
+  timers,
 }) => {
   await loseAnswers(page, 'POST /iam/user/me/*');
   await page.goto('/profile/account');
@@ -284,6 +285,13 @@ test('an account, address or password whose answer was lost is not said to have 
     await dialog.getByLabel(label, { exact: true }).fill('longer-than-8');
   await dialog.getByRole('button', { name: 'Change password' }).click();
   await expect(dialog.getByRole('alert')).toContainText('Your password may have been changed');
+  // Closed by hand, it isn't said again above the page.
+  await timers.hold();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(dialog).toBeHidden();
+  await timers.pass(3000);
+  await expect(page.getByRole('region', { name: 'Not saved' })).toBeHidden();
+  await timers.release();
 
   await loseAnswers(page, 'POST /iam/auth/password/*');
   await page.goto('/register');

@@ -99,11 +99,9 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
 
 function changeSettings(to: AiAdminSettingsChange, settings: object): Call<AiAdminSettings> {
   const fields = Object.keys(to);
-  const place = { url: aiSettingsPath, method: 'PUT', data: to } as const;
   // Which key is set now, nobody is told.
-  const call = fields.every((field) => field in settings)
-    ? change<AiAdminSettings>({ ...place, from: pick(settings, fields), to })
-    : request<AiAdminSettings>(place);
+  const from = pick(settings, fields);
+  const call = change<AiAdminSettings>({ url: aiSettingsPath, method: 'PUT', data: to, from, to });
   // Setting a key and removing it change the same field.
   const names = fields.map((field) => field.replace(/^remove_/, ''));
   return { ...setting(call, names), isSecret: true };

@@ -7,6 +7,7 @@ import { dismiss, factsOf, repeat, type Save } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { useAtRestOnPage } from '#/ui/page/rest.ts';
 import styles from './FailedSavesNotice.module.css';
 
 /**
@@ -14,7 +15,10 @@ import styles from './FailedSavesNotice.module.css';
  * would be said in the same words is said once.
  */
 export function FailedSavesNotice() {
-  const saves = useUnsaidFailures();
+  const failures = useUnsaidFailures();
+  // A new one moves the page down: not while somebody presses there.
+  const atRest = useAtRestOnPage(failures);
+  const saves = failures.filter((save) => atRest.includes(save));
   const [showsAll, setShowsAll] = useState(false);
   if (saves.length === 0) return null;
   const alike = new Map<string, Save[]>();

@@ -27,6 +27,10 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
     if (Object.keys(found).length > 0) return;
     save.mutate({ current_password: draft.current, new_password: draft.next }, onClose);
   };
+  const close = () => {
+    save.reset();
+    onClose();
+  };
   const field = (name: keyof typeof empty, label: string, autoComplete: string) => (
     <FormField label={label} error={errors[name]}>
       <PasswordInput
@@ -48,7 +52,7 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
       pending={save}
       error={errors.form}
       onSubmit={submit}
-      onClose={onClose}
+      onClose={close}
     >
       {field('current', 'Current password', 'current-password')}
       {field('next', 'New password', 'new-password')}

@@ -43,6 +43,10 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
       onClose();
     });
   };
+  const cancel = () => {
+    save.reset();
+    onClose();
+  };
 
   return (
     <form
@@ -80,7 +84,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
           : "We'll send a link to confirm the address."}
       </p>
       <div className={forms.formActions}>
-        <CancelButton form={form} onClose={onClose} />
+        <CancelButton form={form} onClose={cancel} />
         <Button type="submit" loading={save}>
           Send link
         </Button>
