@@ -65,8 +65,7 @@ const dayPath = (day: string) => serverPath`/days/${day}`;
 /** `withNew` are those that are being added: nothing can be taken or planned of them yet. */
 export function useMedicines({ withNew = false } = {}) {
   const { data, ...read } = useAsLeft(medicineQuery<Medicine[]>('', inZone()), medicinesAsLeft);
-  const isWhole = withNew || !data?.some(({ uuid }) => isUnsaved(uuid));
-  return { ...read, data: isWhole ? data : data?.filter(({ uuid }) => !isUnsaved(uuid)) };
+  return { ...read, data: withNew ? data : data?.filter(({ uuid }) => !isUnsaved(uuid)) };
 }
 
 const medicinesAsLeft = (read: Medicine[], { list }: OnTheirWay) =>

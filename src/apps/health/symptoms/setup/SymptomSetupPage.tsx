@@ -2,6 +2,7 @@ import { useNavigate, useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Symptom, TagGroup } from '../../records.ts';
 import { useSetup, useSymptom } from '../client.ts';
@@ -21,8 +22,8 @@ export function SymptomSetupRoute() {
     return (
       <SymptomSetupPage
         key={[uuid, section, group].join('/')}
-        read={read}
-        known={read.data}
+        read={read.data}
+        hasReadFailed={read.isError}
         section={section}
         groupUuid={group}
       />
@@ -38,16 +39,16 @@ export function SymptomSetupRoute() {
 }
 
 interface SymptomSetupPageProps {
-  read: ReturnType<typeof useSymptom>;
-  known: Symptom;
+  read: Symptom;
+  hasReadFailed: boolean;
   section: string | undefined;
   groupUuid: string | undefined;
 }
 
 /** There is no Save button: every change is saved at once. */
-function SymptomSetupPage({ read, known, section, groupUuid }: SymptomSetupPageProps) {
+function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
   const navigate = useNavigate();
-  const { symptom, change, saving } = useSetup(known);
+  const { symptom, change, saving } = useSetup(read);
   const main = { label: `Set up ${symptom.name}`, path: setupPath(symptom) };
   const group = symptom.groups.find(({ uuid }) => uuid === groupUuid);
   const replaceGroup = (changed: TagGroup) =>
@@ -87,9 +88,8 @@ function SymptomSetupPage({ read, known, section, groupUuid }: SymptomSetupPageP
   return (
     <PageFrame instrument breadcrumbs={[...trailTo(symptom.uuid, symptom), ...steps]}>
       <div className={styles.form}>
-        <Loaded read={read} loading={null} failed="Could not load this symptom.">
-          {() => page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
-        </Loaded>
+        {hasReadFailed && <ReadFailure>Could not load this symptom.</ReadFailure>}
+        {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
         <HealthSaveFailure saving={saving.failures} stays />
       </div>
     </PageFrame>
