@@ -155,7 +155,7 @@ test("a message being sent isn't lost by a reload, or while another screen is op
   await expect(boxOf(page)).toHaveValue('');
 });
 
-test('an unsent message outlives its tab, and belongs to it while that is open', async ({
+test('an unsent message belongs to its tab, also after a reload, and outlives it', async ({
   signedIn: page,
 }) => {
   const id = await openChat(page, 'When to go to Lisbon');
@@ -166,6 +166,10 @@ test('an unsent message outlives its tab, and belongs to it while that is open',
   });
   await say(page, 'And by train?');
   const other = await page.context().newPage();
+  await other.goto('/chat');
+  await boxOf(other).waitFor();
+  await page.reload();
+  await expect(boxOf(page)).toHaveValue('And by train?');
   await other.goto(`/chat/${id}`);
   await expect(repliesOf(other)).toHaveCount(1);
   await expect(boxOf(other)).toHaveValue('');

@@ -1,6 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import * as z from 'zod/mini';
+import { idsIn } from '#/api/recognition.ts';
 import { dismiss, factsOf, reportFailure, unsaved } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { holdName, whenNotHeld } from '#/api/windowHolds.ts';
@@ -84,31 +85,22 @@ function createOutbox({ local, session }: Storage, user: string) {
 
   const stored = () => readStored(local, key, schema) ?? [];
 
-  function set(now: readonly SentMessage[], takenFrom = thisWindow) {
+  function set(now: readonly SentMessage[]) {
     messages = now;
-    const others = stored().filter(({ holder }) => ![thisWindow, takenFrom].includes(holder));
+    const ids = idsIn(now);
+    const others = stored().filter(({ id, holder }) => holder !== thisWindow && !ids.includes(id));
     const all = [...others, ...now.map((message) => ({ ...message, holder: thisWindow }))];
     if (all.length) local.set(key, JSON.stringify(all));
     else local.remove(key);
     for (const tell of listeners) tell();
   }
 
-  // An earlier version kept them only as long as their tab.
-  const left = readStored(session, key, schema);
-  session.remove(key);
-  if (left) set(left);
-  // A reload keeps the boxes with what was returned to them; those of a closed window are gone.
-  const windowBefore = session.get(`${key}:window`);
+  // A reload goes on with those of its window. An earlier version kept them in the session.
+  const before = session.get(`${key}:window`);
+  const left = stored().filter(({ holder }) => holder === before);
+  set([...(readStored(session, key, schema) ?? []), ...left]);
   session.set(`${key}:window`, thisWindow);
-  for (const from of new Set(stored().map(({ holder }) => holder))) {
-    whenNotHeld(from, async () => {
-      const isLost = ({ state }: SentMessage) => state === 'returned' && from !== windowBefore;
-      const taken = stored()
-        .filter(({ holder }) => holder === from)
-        .map((one): SentMessage => (isLost(one) ? { ...one, state: 'unsent' } : one));
-      set([...taken, ...messages], from);
-    });
-  }
+  session.remove(key);
 
   const change = (id: string, changed: Partial<SentMessage>) =>
     set(messages.map((message) => (message.id === id ? { ...message, ...changed } : message)));
@@ -137,7 +129,7 @@ function createOutbox({ local, session }: Storage, user: string) {
       return sent;
     },
     /** The same message, if it was returned before. */
-    takeReturned({ text }: Outgoing, chat: string | null): SentMessage | undefined {
+    takeReturned({ text }: { text: string }, chat: string | null): SentMessage | undefined {
       const isBack = ({ state }: SentMessage) => state === 'returned' || state === 'unsent';
       const same = messages.find((one) => one.chat === chat && one.text === text && isBack(one));
       // The user has already dealt with the others that were returned to the box.
@@ -155,10 +147,16 @@ function createOutbox({ local, session }: Storage, user: string) {
       const returned = earlier.filter((one) => one.chat === chat && one.state === 'returned');
       return returned.map(({ text }) => text);
     },
-    /** The user has erased what was in a chat's box. */
-    forgetReturned(chat: string | null) {
-      const isErased = (one: SentMessage) => one.chat === chat && one.state === 'returned';
-      if (messages.some(isErased)) set(messages.filter((one) => !isErased(one)));
+    /** Goes on with what closed windows have left for a chat. Their boxes are gone, with what was returned to them. */
+    takeOver(chat: string | null) {
+      for (const { id, holder } of stored().filter((one) => one.chat === chat)) {
+        if (holder === thisWindow) continue;
+        whenNotHeld(holder, async () => {
+          const left = stored().find((one) => one.id === id && one.holder === holder);
+          if (left?.state === 'returned') left.state = 'unsent';
+          if (left) set([...messages, left]);
+        });
+      }
     },
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),

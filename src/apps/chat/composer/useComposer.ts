@@ -172,7 +172,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       onSkill: pickSkill,
       onType(text: string) {
         write(text);
-        if (!text) outbox.forgetReturned(conversationId);
+        // With what was returned to the box.
+        if (!text) outbox.takeReturned({ text }, conversationId);
       },
       onSubmit: submit,
       unavailable,
@@ -236,9 +237,9 @@ function useReturnedMessages(
       box.letGo(next);
     }
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each chat has its own.
   useLayoutEffect(() => {
     settle();
+    outbox.takeOver(conversationId);
     return outbox.subscribe(() => settle());
   }, [outbox, conversationId]);
 }
