@@ -116,6 +116,25 @@ test('a name given without a network does not replace a newer one unasked', asyn
   await expect(row(page, /^Older/)).toBeVisible();
 });
 
+test('a chat that was archived without a network while it worked is archived after its reply', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/archived');
+  await row(page, 'A room in Alfama').click({ button: 'right' });
+  await entry(page, 'Archive').waitFor();
+  await page.context().setOffline(true);
+  await entry(page, 'Archive').click();
+  await expect(row(page, 'A room in Alfama')).toBeHidden();
+  await page.route('**/ai/chat/sessions', async (route) => {
+    const response = await route.fetch();
+    const text = (await response.text()).replaceAll('"working"', '"done"');
+    await route.fulfill({ response, body: text });
+  });
+  const archived = page.waitForResponse((one) => one.request().method() === 'PATCH');
+  await page.context().setOffline(false);
+  expect((await archived).ok()).toBe(true);
+});
+
 test('a settled chat disappears at once, and comes back with an error if that fails', async ({
   signedIn: page,
 }) => {
@@ -146,9 +165,14 @@ test('a drop can be undone from another screen, unless the chat has changed sinc
   signedIn: page,
 }) => {
   const id = await chatId(page, 'Two receipts');
-  const sent = sentBodies(page, 'POST /ai/chat/sessions/batch');
   await page.setViewportSize({ width: 1280, height: 1400 });
   await page.goto('/chat/archived');
+  const mend = await failRequests(page, 'POST /ai/chat/sessions/batch', { status: 500 });
+  await row(page, 'Two receipts').dragTo(row(page, 'Lisbon 4'));
+  const failure = page.getByRole('banner').getByRole('alert');
+  await expect(failure).toContainText('Could not load or update chats.');
+  mend();
+  const sent = sentBodies(page, 'POST /ai/chat/sessions/batch');
   await row(page, 'Two receipts').dragTo(row(page, /^Unfiled/));
   await row(page, 'Two receipts').dragTo(row(page, 'Lisbon 4'));
   await row(page, 'Lisbon 5').click();

@@ -1,4 +1,4 @@
-import { type Mutation, useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
@@ -63,22 +63,12 @@ export function useListedChat(chat: Id): ChatSession | undefined {
   );
 }
 
-/** Returns a function that gives a listed chat as it is shown. */
-export function useShownChat() {
-  const cache = useQueryClient();
-  const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
-  return (id: string): ChatSession | undefined => {
-    const chat = cache.getQueryData<ChatSession[]>(listed)?.find((one) => one.id === id);
-    const changes = cache.getMutationCache().findAll(changesAhead).map(changeOf);
-    return chat && withChanges([chat], changes)[0];
-  };
-}
-
 /** Returns a function that names a chat in a message, in quotes. */
 export function useChatName() {
-  const shown = useShownChat();
+  const cache = useQueryClient();
+  const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
   return (id: string): string => {
-    const chat = shown(id);
+    const chat = cache.getQueryData<ChatSession[]>(listed)?.find((one) => one.id === id);
     return chat ? `“${formatChatTitle(chat)}”` : 'a chat';
   };
 }
@@ -92,27 +82,27 @@ export type ChatBatch = { session_ids: string[] } & (
 );
 export const chatChangeKey = ['chat-change'];
 
-const changesAhead = { mutationKey: chatChangeKey, status: 'pending' } as const;
-
-function changeOf({ state }: Pick<Mutation, 'state'>): { ids: string[]; to: ChatPatch } {
-  const sent = state.variables as ChatChange | ChatBatch;
-  if ('id' in sent) return { ids: [sent.id], to: sent };
-  const { session_ids: ids, ...to } = sent;
-  return { ids, to };
-}
-
-function withChanges(chats: ChatSession[], changes: ReturnType<typeof changeOf>[]): ChatSession[] {
-  if (changes.length === 0) return chats;
-  return chats.map((chat) => {
-    const ahead = changes.filter(({ ids }) => ids.includes(chat.id));
-    return ahead.length > 0 ? Object.assign({}, chat, ...ahead.map(({ to }) => to)) : chat;
-  });
-}
-
 /** Returns a function that adds the changes on their way to the server, which shows them at once. */
 function useChangesAhead() {
-  const changes = useMutationState({ filters: changesAhead, select: changeOf });
-  return useCallback((chats: ChatSession[]) => withChanges(chats, changes), [changes]);
+  const changes = useMutationState({
+    filters: { mutationKey: chatChangeKey, status: 'pending' },
+    select: ({ state }) => {
+      const sent = state.variables as ChatChange | ChatBatch;
+      if ('id' in sent) return { ids: [sent.id], to: sent as ChatPatch };
+      const { session_ids: ids, ...to } = sent;
+      return { ids, to };
+    },
+  });
+  return useCallback(
+    (chats: ChatSession[]) =>
+      changes.length === 0
+        ? chats
+        : chats.map((chat) => {
+            const ahead = changes.filter(({ ids }) => ids.includes(chat.id));
+            return ahead.length > 0 ? Object.assign({}, chat, ...ahead.map(({ to }) => to)) : chat;
+          }),
+    [changes],
+  );
 }
 
 export const chatChangeEvent = 'chat-change';

@@ -6,6 +6,7 @@ import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { ScreenContext, useRoom } from '#/ui/page/rooms.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
@@ -92,6 +93,11 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     <>
       <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
       <nav aria-label="Chat history" className={styles.history}>
+        {(listFailure || failedReads.length > 0 || dropFailure) && (
+          <ReadFailure isFirst={!list.data} action={{ label: 'Try again', run: retry }}>
+            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
+          </ReadFailure>
+        )}
         {isLoading && !isSearching ? (
           <LoadingLine height={height}>Loading chats…</LoadingLine>
         ) : (
@@ -109,15 +115,6 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
           isLoading={isLoading || projects.isLoading}
           onDrop={drop.mutate}
         />
-        {/* Below the chats, so that none moves. */}
-        {(listFailure || failedReads.length > 0 || dropFailure) && (
-          <div role="alert" className={styles.failure}>
-            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
-            <Button variant="secondary" size="sm" onClick={retry}>
-              Try again
-            </Button>
-          </div>
-        )}
       </nav>
     </>
   );

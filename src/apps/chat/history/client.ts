@@ -18,11 +18,11 @@ import {
   listChats,
   offerUndo,
   sessions,
+  useChatConversations,
   useChatName,
-  useShownChat,
 } from '../client.ts';
 import { chatListKeys } from '../projects/useChatProjects.ts';
-import type { ChatSession } from '../records.ts';
+import { type ChatSession, isOpenChat } from '../records.ts';
 
 interface SearchOptions {
   projectId?: string | undefined;
@@ -51,35 +51,35 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   });
 }
 
+/** What a change sets, as each chat has it. Whether an open one works, waits or is done, nobody has set. */
+const setIn = (chats: ChatSession[], change: ChatPatch): Record<string, ChatPatch> =>
+  Object.fromEntries(
+    chats.map((chat) => {
+      const { id, status } = chat;
+      const set = { ...chat, status: isOpenChat(chat) ? 'done' : status };
+      return [id, pick(set, Object.keys(change))];
+    }),
+  );
+
+const readSetIn = async (change: ChatPatch) =>
+  setIn(await listChats(userIdOf(getAccessToken()) ?? ''), change);
+
 const patchChat = recordSender(
   'chat/patch',
-  ({ id, to }: Edit<ChatPatch> & { id: string }) => ({
-    read: async () => (await readChatsNow(to)).get(id),
+  ({ id, from }: Edit<ChatPatch> & { id: string }) => ({
+    read: async () => (await readSetIn(from))[id],
     put: (data) => ({ url: chatSessionPath(id), method: 'PATCH', data }),
     setsFields: true,
   }),
   { aboutOf: ({ id }) => chatSessionPath(id) },
 );
 
-const fieldsOf = (change: ChatPatch) => Object.keys(change) as (keyof ChatPatch)[];
-
-/** What a change sets, as each chat has it now. */
-async function readChatsNow(change: ChatPatch) {
-  const chats = await listChats(userIdOf(getAccessToken()) ?? '');
-  return new Map(chats.map((chat) => [chat.id, pick<ChatPatch>(chat, fieldsOf(change))]));
-}
-
 /** Changes one chat. All lists show the change at once. */
 export function useChatPatch(options?: SaveOptions<ChatChange, { batch_id?: string }>) {
-  const shown = useShownChat();
+  const { data: chats = [] } = useChatConversations();
   const nameOf = useChatName();
   return useSave<ChatChange, { batch_id?: string }>(
-    ({ id, ...to }) => {
-      const chat = shown(id);
-      if (chat) return patchChat({ id, from: pick(chat, fieldsOf(to)), to });
-      const request = { url: chatSessionPath(id), method: 'PATCH', data: to } as const;
-      return setting(fileChats(request), fieldsOf(to));
-    },
+    ({ id, ...to }) => patchChat({ id, from: setIn(chats, to)[id] ?? {}, to }),
     {
       scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
@@ -95,8 +95,9 @@ export function useChatPatch(options?: SaveOptions<ChatChange, { batch_id?: stri
 interface Filing {
   url: string;
   method: 'PATCH' | 'POST';
+  /** Earlier versions have left changes of one chat on devices too. */
   data: ChatBatch | ChatPatch;
-  /** What it changes, as each listed chat had it before. */
+  /** What it sets, as each listed chat had it before. */
   before?: Record<string, ChatPatch>;
 }
 
@@ -112,20 +113,20 @@ async function leftOfBatch(
   before: Filing['before'] = {},
   memory: Memory,
 ) {
-  const now = memory.isFurther ? await readChatsNow(to) : undefined;
-  const isAsBefore = (id: string) => !now || !before[id] || isSame(now.get(id), before[id]);
+  const now = memory.isFurther ? await readSetIn(to) : undefined;
+  const isAsBefore = (id: string) => !now || !before[id] || isSame(now[id], before[id]);
   const left = session_ids.filter((id) => leftOf(to, memory, `${id}/`) && isAsBefore(id));
   return left.length > 0 ? { ...to, session_ids: left } : undefined;
 }
 
 /** Moves several chats, or sets their status. All lists show that at once. */
 export function useChatBatch() {
-  const shown = useShownChat();
+  const { data: chats = [] } = useChatConversations();
   return useSave<ChatBatch, { batch_id?: string }>(
     (data) => {
       const { session_ids, ...to } = data;
-      const chats = session_ids.flatMap((id) => shown(id) ?? []);
-      const before = Object.fromEntries(chats.map((chat) => [chat.id, pick(chat, fieldsOf(to))]));
+      const changed = chats.filter(({ id }) => session_ids.includes(id));
+      const before = setIn(changed, to);
       const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data, before });
       const parts = session_ids.flatMap((id) => Object.keys(to).map((field) => `${id}/${field}`));
       return setting({ ...call, about: sessions }, parts);
