@@ -74,6 +74,15 @@ export function unlessGone(failure: unknown): undefined {
   if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
 }
 
+/**
+ * For `catch`, where the server refuses for good what is outdated (409) or not valid (422): another try would end the
+ * same.
+ */
+export function refuseForGood(failure: unknown): never {
+  if (failure instanceof ApiError && [409, 422].includes(failure.status)) failure.cause = hopeless;
+  throw failure;
+}
+
 /** Whether the server denied access: the only responses that end a sign-in. */
 export function isRefusal(failure: unknown): failure is ApiError {
   return failure instanceof ApiError && (failure.status === 401 || failure.status === 403);

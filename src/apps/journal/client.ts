@@ -1,6 +1,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
-import { ApiError, hopeless } from '#/api/ApiError.ts';
+import { ApiError, refuseForGood } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
 import { hashOf } from '#/api/isSame.ts';
@@ -236,15 +236,6 @@ export const useJournalSearchPreview = (journal: string | undefined, q: string) 
       (await searchJournalEntries(journal ?? '', q, {}, 0, signal)).entries,
     enabled: journal !== undefined && q !== '',
   });
-
-/**
- * For `catch`: what the Journal refuses for good. A reflection was kept meanwhile, an entry has changed, or a text is
- * too long: another try would end the same.
- */
-export function refuseForGood(failure: unknown): never {
-  if (failure instanceof ApiError && [409, 422].includes(failure.status)) failure.cause = hopeless;
-  throw failure;
-}
 
 /** Returns the id of the stored recording. */
 export async function uploadJournalAudio(

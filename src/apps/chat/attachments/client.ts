@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { change } from '#/api/calls.ts';
+import { setValues } from '#/api/calls.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { useSave } from '#/api/useSave.ts';
 import { chatFilePath, listChatFiles } from '#/ui/files/client.ts';
@@ -24,19 +24,10 @@ export function useChatFileSearch(text: string) {
   return useQuery({ ...found, staleTime: 0, placeholderData: keepPreviousData });
 }
 
-export const useSetChatFileNote = ({ id, name, note: before }: ChatFile) =>
-  useSave(
-    (note: string) =>
-      change<ChatFile>({
-        url: chatFilePath(id),
-        method: 'PATCH',
-        from: { note: before },
-        to: { note },
-      }),
-    {
-      changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
-      waitsForReads: false,
-      ifFailed: `Could not save your words about ${name}.`,
-      textOf: (text) => text,
-    },
-  );
+export const useSetChatFileNote = ({ id, name }: ChatFile) =>
+  useSave((note: string) => setValues<ChatFile>('PATCH', chatFilePath(id), { note }), {
+    changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
+    waitsForReads: false,
+    ifFailed: `Could not save your words about ${name}.`,
+    textOf: (text) => text,
+  });

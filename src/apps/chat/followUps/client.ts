@@ -1,5 +1,5 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
-import { ApiError, hopeless } from '#/api/ApiError.ts';
+import { refuseForGood } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { isAlike } from '#/api/recognition.ts';
 import {
@@ -51,13 +51,8 @@ const sendStep = sender(
       if (now && isAlike(now, to)) return now;
       if (now?.revision !== expected_revision) askBeforeRepeating(memory);
     }
-    return attempt<ChatFollowUp>(memory, requestFor(url, step, expected_revision)).catch(
-      (failure) => {
-        // It changed elsewhere: another try would be refused too.
-        if (failure instanceof ApiError && failure.status === 409) failure.cause = hopeless;
-        throw failure;
-      },
-    );
+    const request = requestFor(url, step, expected_revision);
+    return attempt<ChatFollowUp>(memory, request).catch(refuseForGood);
   },
 );
 

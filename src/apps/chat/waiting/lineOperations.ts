@@ -122,11 +122,11 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     return isDone;
   }
 
-  /** Takes the edited message out of the box. */
-  function endEdit(): Edited | null {
+  /** Takes the edited message out of the box, which then shows the chat's `draft` again. */
+  function endEdit() {
     const { editing } = state;
     if (editing) set({ editing: null });
-    return editing;
+    return editing && { ...editing, draft: drafts.read(chat) };
   }
 
   const unlock = ({ id }: Pick<Edited, 'id'>) =>
@@ -141,22 +141,21 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
   }
 
   /** If that fails, the text is in the box again. If the user has typed there since, the shell has it. */
-  function updating(edited: Edited) {
+  async function update({ draft, ...edited }: Edited & { draft: string }) {
     const { id, value } = edited;
-    const inBox = drafts.read(chat);
     const save = () => server.updateWaitingMessage(user, chat, id, value.trim());
-    return () =>
-      save().catch((failure) => {
-        if (isGone(failure)) drafts.restore(value, chat);
-        else if (isOnView && !state.editing && drafts.read(chat) === inBox)
-          set({ editing: edited });
-        else {
-          const message = 'Your change of a waiting message wasn’t saved.';
-          reportFailure(cache, failure, { source: id, message, text: value }, save);
-          void unlock(edited);
-        }
-        throw failure;
-      });
+    try {
+      await save();
+    } catch (failure) {
+      if (isGone(failure)) drafts.restore(value, chat);
+      else if (isOnView && !state.editing && drafts.read(chat) === draft) set({ editing: edited });
+      else {
+        const message = 'Your change of a waiting message wasn’t saved.';
+        reportFailure(cache, failure, { source: id, message, text: value }, save);
+        void unlock(edited);
+      }
+      throw failure;
+    }
   }
 
   const operations = {
@@ -206,10 +205,9 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     },
     sendNow({ id }: WaitingMessage) {
       const edited = state.editing?.id === id ? endEdit() : null;
-      const update = edited && updating(edited);
       return showAhead(id, null, async () => {
-        if (!update) return sendNow(id);
-        await update();
+        if (!edited) return sendNow(id);
+        await update(edited);
         // Without the lock, it may already be being answered.
         return sendNow(id).catch(unlessGone);
       });
@@ -251,7 +249,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     async save(): Promise<boolean> {
       const edited = endEdit();
       if (!edited) return true;
-      return showAhead(edited.id, edited.value.trim(), updating(edited));
+      return showAhead(edited.id, edited.value.trim(), () => update(edited));
     },
   };
 

@@ -87,7 +87,7 @@ function Reflection({ session, isNew }: ReflectionProps) {
   const keep = useKeepReflection(session);
   /** Once it is kept, its entry opens. */
   const leaveWaiting = (kept?: unknown) => kept || navigate(journalPath, { replace: true });
-  const switchPreset = useSwitchPreset(session);
+  const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(reply) > 0;
   const canEnd = hasReplied && !isRunning && !review;
   useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());

@@ -1,7 +1,7 @@
 import { type QueryClient, useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, refuseForGood } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
-import { act, change, changeRecord, createRecord, remove } from '#/api/calls.ts';
+import { act, changeRecord, createRecord, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
 import { attempt, changeSender, listedIn, sender, setting } from '#/api/senders.ts';
@@ -15,7 +15,6 @@ import {
   entryUrl,
   journalUrl,
   reflectionUrl,
-  refuseForGood,
   uploadJournalAudio,
   useJournalSave,
 } from '../client.ts';
@@ -164,36 +163,31 @@ const beginningOf = (id: string) => `ostrel-reflection-begun-as:${id}`;
  */
 export const begunAs = (id: string): string => beginnings.get(beginningOf(id)) ?? id;
 
-interface Beginning {
-  url: string;
-  /** The id of the page, if that is open already. */
-  page: string | undefined;
-  preset_key: string;
-  session_date: string;
-  timezone: string | undefined;
-}
+type Creation = Parameters<typeof createRecord>[0];
 
 const startReflection = sender(
   'journal/start-reflection',
-  async ({ url, page, ...data }: Beginning, memory) => {
-    const { preset_key: key, session_date } = data;
-    const listed = { url, params: { status: 'draft' } };
-    const shown = { preset: { key }, session_date };
-    const created = await createRecord<ReflectionSession>({ url, data, listed, shown }, memory);
+  async ({ page, ...creation }: Creation & { page: string | undefined }, memory) => {
+    const created = await createRecord<ReflectionSession>(creation, memory);
     if (page) beginnings.set(beginningOf(created.id), page);
     return created;
   },
 );
 
+/** `page` is the id of its page, if that is open already. */
 export const useStartReflection = (journal: string, page?: string) =>
   useJournalSave(
     (preset_key: string) => {
       const url = `${journalUrl(journal)}/reflections`;
-      const about = { preset_key, session_date: toIsoDate(), timezone: deviceTimeZone() };
-      return listedIn(
-        { queryKey: journalKeys.drafts(journal) },
-        startReflection({ url, page, ...about }),
-      );
+      const session_date = toIsoDate();
+      const call = startReflection({
+        url,
+        page,
+        data: { preset_key, session_date, timezone: deviceTimeZone() },
+        listed: { url, params: { status: 'draft' } },
+        shown: { preset: { key: preset_key }, session_date },
+      });
+      return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
     },
     {
       store: (created, _preset, cache) => storeReflection(cache, created),
@@ -201,16 +195,10 @@ export const useStartReflection = (journal: string, page?: string) =>
     },
   );
 
-export const useSwitchPreset = ({ id, preset }: ReflectionSession) =>
+export const useSwitchPreset = (id: string) =>
   useJournalSave(
     (preset_key: string) =>
-      change<ReflectionSession>({
-        url: reflectionUrl(id),
-        method: 'PATCH',
-        from: { preset: { key: preset.key } },
-        to: { preset: { key: preset_key } },
-        data: { preset_key },
-      }),
+      setValues<ReflectionSession>('PATCH', reflectionUrl(id), { preset_key }),
     {
       changes: journalKeys.reflection(id),
       spares: () => true,
