@@ -2,7 +2,7 @@ import { usePrefetchQuery, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
 import { act } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import { setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -78,18 +78,12 @@ export const useSaveNutrition = (
 ) =>
   useKitchenSave((data) => {
     const read = nutritionPath(id);
-    const from = saved ?? null;
-    const call =
+    const [request, to] =
       'food_code' in data
-        ? act({
-            url: `${read}/reference`,
-            data,
-            read,
-            from: from && { source: from.source ?? null },
-            to: { source: { food_id: data.food_code } },
-          })
-        : act({ url: read, method: 'PUT', data, read, from, to: data });
-    return setting(call);
+        ? [{ url: `${read}/reference`, data }, { source: { food_id: data.food_code } }]
+        : [{ url: read, method: 'PUT' as const, data }, data];
+    const from = saved ? pick(saved, Object.keys(to)) : null;
+    return setting(act({ ...request, read, from, to }));
   }, options);
 
 /** The reference data never changes, so its key is outside those that the kitchen's saves invalidate. */

@@ -38,8 +38,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const finishing = useCookRecipe(recipe, { form });
   const cooking = cookingOf(recipe, draft);
   // Don't warn about missing stock that was used up by finishing this recipe.
-  const isCooking = useIsCooking(recipe.id);
-  const isFinishing = isCooking || finishing.isSuccess;
+  const isFinishing = useIsCooking(recipe.id) || finishing.isSuccess;
   const finish = (sent: Cooking) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,

@@ -54,9 +54,8 @@ export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) 
 export function useNutritionMeals(days: readonly string[]) {
   const reads = useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
   const { isRemoved } = useOnTheirWay(meals);
-  const isLeft = ({ id }: Meal) => !isRemoved(mealPath(id));
   return reads.map(({ data, isError, refetch }) => ({
-    data: data?.every(isLeft) ? data : data?.filter(isLeft),
+    data: data?.filter(({ id }) => !isRemoved(mealPath(id))),
     isError,
     refetch,
   }));
