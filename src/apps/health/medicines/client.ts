@@ -1,4 +1,4 @@
-import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
 import {
   change,
@@ -208,21 +208,6 @@ const addPack = sender(
   ({ uuid }) => urlOf(medicinePath(uuid)),
 );
 
-/** A new stock is seen at the press, and stays while everything is read again. How long it lasts, the server says. */
-const withStock = (call: Call<Medicine>, { uuid }: Medicine, stock: number | null) =>
-  drawnAs(call, medicineUrl(uuid), { stock });
-
-function storeStock(saved: Medicine, _sent: unknown, cache: QueryClient): void {
-  const { stock, days_left, runs_out_on, low } = saved;
-  const withSupply = <One extends Medicine>(one: One): One =>
-    one.uuid === saved.uuid ? { ...one, stock, days_left, runs_out_on, low } : one;
-  cache.setQueryData(medicineQuery<Medicine[]>('', inZone()).queryKey, (all) =>
-    all?.map(withSupply),
-  );
-  const own = medicineQuery<MedicineWithHistory>(medicinePath(saved.uuid), inZone());
-  cache.setQueryData(own.queryKey, (one) => one && withSupply(one));
-}
-
 export const useAddPack = (
   medicine: MedicineWithHistory,
   options: SaveOptions<number, Medicine>,
@@ -232,9 +217,11 @@ export const useAddPack = (
   const knownIds = stock_changes.map(({ at }) => at);
   return useMedicineSave(
     (amount: number) =>
-      withStock({ ...addPack({ uuid, amount }), knownIds }, medicine, (stock ?? 0) + amount),
+      // How long it lasts, the server says.
+      drawnAs({ ...addPack({ uuid, amount }), knownIds }, medicineUrl(uuid), {
+        stock: (stock ?? 0) + amount,
+      }),
     {
-      store: storeStock,
       // Doesn't wait for the refetch, after which the preview would count the pack twice.
       waitsForReads: false,
       ifFailed: `Could not save the stock of ${name}.`,
@@ -249,20 +236,17 @@ type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (medicine: Medicine, options?: SaveOptions<CountEdit, Medicine>) =>
   useMedicineSave(
-    (edit: CountEdit) => {
-      const correction = change<Medicine>({
+    (edit: CountEdit) =>
+      change<Medicine>({
         url: stockUrl(medicine.uuid),
         method: 'POST',
         data: { kind: 'correction', amount: edit.to.stock },
         read: urlOf(medicinePath(medicine.uuid)),
         ...edit,
-      });
-      return withStock(correction, medicine, edit.to.stock);
-    },
+      }),
     {
       changes: medicineQueryKeys.all,
       waitsForReads: false,
-      store: storeStock,
       ifFailed: `Could not save the count of ${medicine.name}.`,
       ...options,
     },
