@@ -67,11 +67,8 @@ export function useNoteDraftQuery(id: string) {
   });
 }
 
-/** Leaving the page may have made another one. */
 export const useNoteRevisions = (id: string) =>
-  useList<NoteRevision>(noteQueryKeys.revisions(id), () => `${documentPath(id)}/revisions`, {
-    staleTime: 0,
-  });
+  useList<NoteRevision>(noteQueryKeys.revisions(id), () => `${documentPath(id)}/revisions`);
 
 export const useNoteBacklinks = (id: string) =>
   useList<NoteLink>(noteQueryKeys.backlinks(id), () => `${entryPath(id)}/backlinks`);
@@ -79,8 +76,8 @@ export const useNoteBacklinks = (id: string) =>
 export const useNoteOutgoingLinks = (id: string) =>
   useList<NoteLink>(noteQueryKeys.outgoingLinks(id), () => `${entryPath(id)}/links`);
 
-const useList = <Item>(queryKey: QueryKey, path: () => string, options?: { staleTime: number }) =>
-  useQuery({ queryKey, queryFn: ({ signal }) => readData<Item[]>(path(), signal), ...options });
+const useList = <Item>(queryKey: QueryKey, path: () => string) =>
+  useQuery({ queryKey, queryFn: ({ signal }) => readData<Item[]>(path(), signal) });
 
 /** A page takes all that is below it to the trash and back: the moves before that have to be done. */
 const treeScope = 'notes-moves';

@@ -4,7 +4,7 @@ import { getAccessToken, userIdOf } from '#/api/tokens.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { getNoteDraft, saveNoteDraft } from './client.ts';
 import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
-import { openPage, saveText } from './keptTexts.ts';
+import { saveText } from './keptTexts.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -20,6 +20,7 @@ async function newPage() {
     data: { parent_id: null },
   });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const key = `ostrel-note-draft:${userId}:${id}`;
 
   const network = { isDown: false, writes: [] as string[], onWrite: () => {} };
   const serve = fetch;
@@ -34,19 +35,15 @@ async function newPage() {
   return {
     id,
     network,
-    local: () => JSON.parse(localStorage.getItem(`ostrel-note-draft:${userId}:${id}`) ?? 'null'),
+    local: () => JSON.parse(localStorage.getItem(key) ?? 'null'),
+    writeLocal: (copy: object) => localStorage.setItem(key, JSON.stringify(copy)),
     pass: (milliseconds: number) =>
       vi.advanceTimersByTimeAsync(milliseconds).then(() => savesEnded(id)),
     open: async () => {
       const keeper = new DraftKeeper(userId, id, await getNoteDraft(id));
       const nothing = () => {};
-      const close = openPage(keeper, {
-        create: () => true,
-        onStored: nothing,
-        onReplaced: () => false,
-        onFailed: nothing,
-      });
-      return Object.assign(keeper, { leave: close });
+      keeper.open({ create: nothing, onStored: nothing, onReplaced: () => false });
+      return keeper;
     },
     saveLeft: () => saveText(userId, id),
   };
@@ -166,6 +163,13 @@ test('a window leaves alone a local copy that another window has written', async
   other.change({ body: 'other' });
   await one.flush();
   expect(local().body).toBe('other');
+
+  one.change({ body: 'one more' });
+  await one.flush();
+  expect(local()).toBe(null);
+  // It closes with its conflict.
+  await expect(other.flush(true)).rejects.toMatchObject({ status: 409 });
+  expect(local().body).toBe('other');
 });
 
 test('a text is discarded only once the one on the server has loaded, and is then never saved', async () => {
@@ -193,15 +197,19 @@ test('"Retry" repeats a checkpoint that failed', async () => {
 });
 
 test('a text that could not be saved is saved after its page was left', async () => {
-  const { id, open, saveLeft, network, local } = await newPage();
+  const { id, open, saveLeft, network, local, writeLocal } = await newPage();
   const keeper = await open();
   network.isDown = true;
   keeper.change({ body: 'Oak' });
-  keeper.leave();
+  keeper.close();
   await expect(saveLeft()).rejects.toThrow();
   network.isDown = false;
   await saveLeft();
   expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak', null]);
+  // Another window was closed with this.
+  writeLocal({ title: 'Fence', body: 'Oak posts', version: 2 });
+  await saveLeft();
+  expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak posts', null]);
 });
 
 test('who types on while an earlier visit is still being saved has no conflict with oneself', async () => {
@@ -209,7 +217,7 @@ test('who types on while an earlier visit is still being saved has no conflict w
   const earlier = await open();
   network.isDown = true;
   earlier.change({ body: 'Oak' });
-  earlier.leave();
+  earlier.close();
   network.isDown = false;
   const keeper = await open();
   await saveNoteDraft(id, earlier.snapshot(), 1);

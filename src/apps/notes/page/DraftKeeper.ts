@@ -22,16 +22,14 @@ export type Stored = 'body' | 'title' | 'checkpoint';
 
 /** The screen on which the page is open. */
 export interface OpenPage {
-  /** Has the server create the page, if it is new. False if that has failed. */
-  create: () => boolean;
+  /** Has the server create the page, if it is new. */
+  create: () => void;
   onStored: (what: Stored, id: string) => void;
   /**
    * The editor has to show this text, which was saved elsewhere. If `before` is given, it keeps what was typed since
    * then, and reports both; false if it can't.
    */
   onReplaced: (body: string, before?: string) => boolean;
-  /** What was typed could not be saved. */
-  onFailed: () => void;
 }
 
 /** Of a page that the server has yet to create. */
@@ -43,13 +41,11 @@ const checkpointPause = 300_000;
 const storage = safeStorage(() => globalThis.localStorage);
 const copyKey = (userId: string, id: string) => `ostrel-note-draft:${userId}:${id}`;
 
-const content = { body: z.string(), title: z.string() };
 const localCopy = z.object({
-  ...content,
+  body: z.string(),
+  title: z.string(),
   version: z.number(),
   known: z.optional(z.array(z.string())),
-  /** Earlier versions stored this instead: a save that was still unanswered when this was typed. */
-  sent: z.optional(z.object(content)),
 });
 
 /** What was typed in a page, as long as the server may not have it. */
@@ -63,6 +59,9 @@ export function moveCopy(userId: string, from: string, to: string): void {
   storage.set(copyKey(userId, to), copy);
   storage.remove(copyKey(userId, from));
 }
+
+/** Of the pages that are open in this window, or had a text that was not saved yet when they were left. */
+export const keepers = new Map<string, DraftKeeper>();
 
 /** By page, not by screen: reopening a page waits for the saves that its last visit left pending. */
 const lastSaves = new Map<string, Promise<unknown>>();
@@ -114,9 +113,8 @@ export class DraftKeeper {
     this.titleAsRead = initial.title;
     this.saved = version === initial.version ? initial : undefined;
     this.version = version;
-    // The copy itself may be on its way too.
-    const sent = [local, local?.sent].flatMap((text) => (text ? fingerprint(text) : []));
-    this.known = local ? [...(local.known ?? []), ...sent] : [fingerprint(initial)];
+    // A copy may be on its way too.
+    this.known = [...(local?.known ?? []), fingerprint(local ?? initial)];
     if (version === unsavedVersion) this.begin(initial);
     this.settleCopy();
   }
@@ -136,6 +134,7 @@ export class DraftKeeper {
 
   open(page: OpenPage): void {
     this.page = page;
+    keepers.set(this.id, this);
     this.startTimers();
   }
 
@@ -146,12 +145,10 @@ export class DraftKeeper {
 
   /** The server has created this page: from now on, it is one like all others. */
   createdAs(id: string, made: NoteDraft): void {
-    const { key } = this;
+    moveCopy(this.userId, this.id, id);
+    keepers.set(id, this);
     this.id = id;
     this.begin(made);
-    if (!this.isSaved()) this.writeCopy();
-    storage.remove(key);
-    if (this.isOpen) this.startTimers();
   }
 
   change = (change: Partial<NoteContent>): void => {
@@ -168,7 +165,7 @@ export class DraftKeeper {
   /** Waits for earlier saves, and rejects if this one fails. A new page is saved once it is created. */
   flush = async (checkpoint = false): Promise<void> => {
     if (!isUnsaved(this.id)) return this.inTurn(() => this.save(checkpoint));
-    if (!this.isSaved() && this.page?.create() === false) this.sayNotCreated();
+    if (!this.isSaved()) this.page?.create();
   };
 
   /** The shell says why. */
@@ -246,6 +243,9 @@ export class DraftKeeper {
       const isRefused = isHopeless(error);
       this.show({ status: 'error', error: errorText(error, fallback), isRefused });
       throw error;
+    } finally {
+      // Another window may have left a newer text since.
+      if (!this.isOpen && this.isSaved()) keepers.delete(this.id);
     }
   }
 
@@ -265,6 +265,7 @@ export class DraftKeeper {
     const snapshot = this.snapshot();
     this.show({ status: 'saving' });
     this.known.push(fingerprint(snapshot));
+    this.settleCopy();
     this.isSending = true;
     try {
       this.hold(snapshot, await saveNoteDraft(this.id, snapshot, this.version));
@@ -317,9 +318,7 @@ export class DraftKeeper {
   private startTimers(): void {
     this.stopTimers();
     const after = (pause: number, checkpoint: boolean) =>
-      this.timers.push(
-        setTimeout(() => this.flush(checkpoint).catch(() => this.page?.onFailed()), pause),
-      );
+      this.timers.push(setTimeout(() => this.flush(checkpoint).catch(() => {}), pause));
     if (this.isSending || !this.isSaved()) after(savePause, false);
     after(checkpointPause, true);
   }
@@ -329,7 +328,7 @@ export class DraftKeeper {
   }
 
   private settleCopy(): void {
-    if (storage.get(this.key) !== this.copy) return;
+    if (![this.copy, null].includes(storage.get(this.key))) return;
     if (!this.isSaved()) this.writeCopy();
     else {
       storage.remove(this.key);

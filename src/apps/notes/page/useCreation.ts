@@ -11,7 +11,7 @@ import { type DraftKeeper, draftAsText } from './DraftKeeper.ts';
 /** Has the server create the page that "New page" has opened, while one already types in it. */
 export function useCreation(id: string, newNote: NewNote | undefined, keeper: DraftKeeper) {
   const navigate = useNavigate();
-  const { mutateForAnswer, lastSave, isPending, error } = useCreateNote({
+  const { mutateForAnswer, lastSave, error, again } = useCreateNote({
     source: `new note ${id}`,
     textOf: () => (keeper.isSaved() ? undefined : draftAsText(keeper.state)),
   });
@@ -27,18 +27,12 @@ export function useCreation(id: string, newNote: NewNote | undefined, keeper: Dr
     if (error) keeper.sayNotCreated();
   }, [error, keeper]);
 
-  return {
-    /** Unless that is on the list of saves. False if it has failed there: then the shell offers to try again. */
-    create: useStableCallback((): boolean => {
-      if (!lastSave) create();
-      return !error;
-    }),
-    /** Once its screen is gone. */
-    goOnLater: () => {
-      if (lastSave && isPending) showText(lastSave, keeper);
-      else create();
-    },
-  };
+  /** For what is typed since: it is tried again if it has failed, also if nobody wants to hear of that any more. */
+  return useStableCallback(() => {
+    if (!lastSave) return create();
+    showText(lastSave, keeper);
+    again();
+  });
 }
 
 /** Should a save fail that was pressed before, the shell shows what was typed until now. */

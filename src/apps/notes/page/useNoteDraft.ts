@@ -1,13 +1,11 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
-import { isOffline } from '#/api/senders.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
 import type { NewNote, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
-import { openPage } from './keptTexts.ts';
 import { showText, useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
@@ -28,16 +26,22 @@ export function useNoteDraft(page: ReadPage) {
   const { id, userId, newNote, initial, latest, readAgain, onReplaced } = page;
   const cache = useQueryClient();
   const [keeper] = useState(() => new DraftKeeper(userId, id, initial));
-  const creation = useCreation(id, newNote, keeper);
+  const create = useCreation(id, newNote, keeper);
 
   useEffect(() => void keeper.follow(latest), [keeper, latest]);
 
+  const source = `note ${id}`;
+  /** On view, the page itself saves, and says what failed. What an earlier visit has left is in the local copy. */
+  const takeBack = useStableCallback(() => {
+    for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
+  });
+  useEffect(takeBack, [takeBack]);
   useWhenBack((wasAway) => {
+    takeBack();
     keeper.comeBack();
     if (wasAway) readAgain();
   });
 
-  const source = `note ${id}`;
   const saving = useSaveText({
     source,
     ifFailed: ({ title }) => `Could not save “${title}”. Your draft is kept on this device.`,
@@ -46,7 +50,7 @@ export function useNoteDraft(page: ReadPage) {
   /** The list of saves goes on when this page can't: without a network, or once it is left or closed. */
   const saveLater = useStableCallback(() => {
     if (keeper.isSaved()) return;
-    if (isUnsaved(keeper.id)) return creation.goOnLater();
+    if (isUnsaved(keeper.id)) return create();
     const { title } = keeper.snapshot();
     const { lastSave, variables } = saving;
     // One that waits will send the newest text, whatever that was at the press.
@@ -58,30 +62,20 @@ export function useNoteDraft(page: ReadPage) {
     saveLater();
   });
 
-  useEffect(() => {
-    // What failed on an earlier visit is on screen again, restored from the local copy.
-    for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
-  }, [cache, source]);
-
   const open = useStableCallback(() =>
-    openPage(keeper, {
-      create: creation.create,
-      onStored: (what, id) => markStale(cache, id, what),
-      onReplaced,
-      onFailed: () => isOffline() && saveLater(),
-    }),
+    keeper.open({ create, onStored: (what, id) => markStale(cache, id, what), onReplaced }),
   );
   useEffect(() => {
     const saveAll = () => keeper.flush(true).catch(() => {});
     // The last that a page may hear. What is still being saved then has its answer only after the next start.
     const hide = () => document.visibilityState === 'hidden' && saveLater();
-    const close = open();
+    open();
     window.addEventListener('pagehide', saveAll);
     document.addEventListener('visibilitychange', hide);
     return () => {
       window.removeEventListener('pagehide', saveAll);
       document.removeEventListener('visibilitychange', hide);
-      close();
+      keeper.close();
       leave();
     };
   }, [keeper, open, leave, saveLater]);
