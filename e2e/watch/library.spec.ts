@@ -65,11 +65,18 @@ test('rows, totals and progress are the server’s; without a network, a new tit
   await expect(button(page, 'Mark Harbour Lights S2 E4 watched')).toBeEnabled();
 });
 
-test('a phone can undo a mark made on a card @phone', async ({ signedIn: page }) => {
+test('a phone can undo the mark that was made last on a card, whichever answer came last @phone', async ({
+  signedIn: page,
+}) => {
   await openWatch(page);
+  const answer = await holdAnswers(page, 'PATCH /watch/entries/harbour-lights/episodes');
   await button(page, 'Mark Harbour Lights S2 E3 watched').click();
+  await button(page, 'Mark Lantern Courier S1 E130 watched').click();
+  await expect(page.getByText('S1 E130 marked watched')).toBeVisible();
+  answer();
+  await expect(button(page, 'Mark Harbour Lights S2 E4 watched')).toBeEnabled();
   await button(page, 'Undo').click();
-  await expect(button(page, 'Mark Harbour Lights S2 E3 watched')).toBeEnabled();
+  await expect(button(page, 'Mark Lantern Courier S1 E130 watched')).toBeEnabled();
   await expect(button(page, 'Undo')).toBeHidden();
 });
 

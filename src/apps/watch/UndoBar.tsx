@@ -1,6 +1,7 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { savedOrSafe } from '#/api/waiting.ts';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 
 export interface UndoAction {
@@ -9,15 +10,25 @@ export interface UndoAction {
   run: () => Promise<boolean>;
 }
 
-const Offer = createContext<(action: UndoAction | null) => void>(() => {});
+type OfferUndo = (action: UndoAction | null) => () => boolean;
+const Offer = createContext<OfferUndo>(() => () => false);
 
-/** Shows an action in the nearest undo bar, replacing the previous one. Null clears the bar. */
+/**
+ * Shows an action in the nearest undo bar, replacing the previous one. Null clears the bar for something new. What
+ * this returns tells whether that is still the last: its answer may come after that of a later one.
+ */
 export const useUndoBar = () => useContext(Offer);
 
 export function UndoBar({ children }: { children: ReactNode }) {
   const [action, setAction] = useState<UndoAction | null>(null);
   const [isRunning, setRunning] = useState(false);
   const [failed, setFailed] = useState<UndoAction>();
+  const turns = useRef(0);
+  const offer = useStableCallback((next: UndoAction | null) => {
+    setAction(next);
+    const turn = ++turns.current;
+    return () => turn === turns.current;
+  });
 
   const undo = async (held: UndoAction) => {
     setRunning(true);
@@ -29,7 +40,7 @@ export function UndoBar({ children }: { children: ReactNode }) {
   };
 
   return (
-    <Offer value={setAction}>
+    <Offer value={offer}>
       {children}
       {/* In a portal: inside a widget, it would be covered by the widgets that follow. */}
       {action &&

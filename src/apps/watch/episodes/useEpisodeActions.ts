@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import {
   airedEpisodes,
@@ -28,18 +28,15 @@ export function useEpisodeActions(entry: WatchEntry, saves: TitleSaves) {
   /** The episode that was just marked from the what-next card. */
   const [marked, setMarked] = useState<Episode | null>(null);
   const [prompt, setPrompt] = useState<EarlierPrompt | null>(null);
-  const actions = useRef(0);
 
   const begin = () => {
     setPrompt(null);
     setMarked(null);
-    if (onPhone) offerUndo(null);
-    actions.current += 1;
-    return actions.current;
+    return offerUndo(null);
   };
 
   const toggle = async (episode: Episode, change: EpisodeChange, fromCard = false) => {
-    const turn = begin();
+    const isLast = begin();
     const key = episodeKey(episode);
     const marks = marksByKey(entry);
     const before = marks.get(key);
@@ -54,7 +51,7 @@ export function useEpisodeActions(entry: WatchEntry, saves: TitleSaves) {
     if (fromCard && !onPhone) setMarked(episode);
 
     const saved = await saves.episodes([change]);
-    if (!saved || !onPhone || turn !== actions.current) return;
+    if (!saved || !onPhone || !isLast()) return;
     if (fromCard) return setMarked(episode);
     offerUndo({
       label: `${episodeCode(episode)} marked ${change.watched ? 'watched' : 'unwatched'}`,

@@ -36,9 +36,9 @@ export function ContinueWatchingCard({
   const count = isFilm ? 0 : (title.episode_count ?? 0);
 
   const mark = async (episode: EpisodeNumber) => {
-    if (onPhone) offerUndo(null);
+    const isLast = offerUndo(null);
     const saved = await save([watchedEpisodeChange(episode)]);
-    if (!saved || !onPhone) return;
+    if (!saved || !onPhone || !isLast()) return;
     offerUndo({
       label: `${episodeCode(episode)} marked watched`,
       run: () => save([unwatchedEpisodeChange(episode)]),
