@@ -37,13 +37,7 @@ export function WalletPage() {
         failed="Could not load wallet."
         canRetry
       >
-        {(data) =>
-          data.accounts.length ? (
-            <Accounts data={data} onNewGoal={() => dialog.show('goal')} />
-          ) : (
-            <NoAccounts data={data} onNew={dialog.show} />
-          )
-        }
+        {(data) => <Contents data={data} onNew={dialog.show} />}
       </Loaded>
       {(dialog.shown === 'account' || dialog.shown === 'goal') && (
         <NewWalletAccountDialog key={dialog.shown} kind={dialog.shown} onClose={dialog.close} />
@@ -52,41 +46,31 @@ export function WalletPage() {
   );
 }
 
-interface NoAccountsProps {
+interface ContentsProps {
   data: WalletData;
   onNew: (kind: 'account' | 'goal') => void;
 }
 
-function NoAccounts({ data, onNew }: NoAccountsProps) {
-  const isFirstOnItsWay = useNewInWallet('accounts', data.accounts).length > 0;
-  if (isFirstOnItsWay) {
+function Contents({ data, onNew }: ContentsProps) {
+  const { accounts, transactions, goals, categories } = data;
+  const [accountId, setAccountId] = useState('');
+  const shownId = useDeferredValue(accountId);
+  const isFirstOnItsWay = useNewInWallet('accounts', accounts).length > 0;
+  const hasAccounts = accounts.length > 0;
+  if (!hasAccounts && !isFirstOnItsWay) {
     return (
-      <AccountsAndGoals
-        {...data}
-        accountId=""
-        onSelect={() => {}}
-        onNewGoal={() => onNew('goal')}
-      />
+      <EmptyState
+        icon={Wallet}
+        title="A place for your money"
+        action={<Button onClick={() => onNew('account')}>Create your first account</Button>}
+      >
+        Add an account, then record your first expense.
+      </EmptyState>
     );
   }
   return (
-    <EmptyState
-      icon={Wallet}
-      title="A place for your money"
-      action={<Button onClick={() => onNew('account')}>Create your first account</Button>}
-    >
-      Add an account, then record your first expense.
-    </EmptyState>
-  );
-}
-
-function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void }) {
-  const { accounts, transactions, goals, categories } = data;
-  const [accountId, setAccountId] = useState('');
-
-  return (
     <>
-      <QuickTransactionForm accounts={accounts} categories={categories} />
+      {hasAccounts && <QuickTransactionForm accounts={accounts} categories={categories} />}
       <WalletBalanceSummary accounts={accounts} transactions={transactions} />
       <div className={styles.columns}>
         <AccountsAndGoals
@@ -94,9 +78,9 @@ function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void
           goals={goals}
           accountId={accountId}
           onSelect={setAccountId}
-          onNewGoal={onNewGoal}
+          onNewGoal={() => onNew('goal')}
         />
-        <FoundTransactions data={data} accountId={useDeferredValue(accountId)} />
+        {hasAccounts && <FoundTransactions data={data} accountId={shownId} />}
       </div>
     </>
   );
