@@ -169,16 +169,22 @@ test('a verdict that could not be saved is forgotten once another one replaces i
   await expect(button(page, 'Retry')).toHaveCount(0);
 });
 
-test('an option that is ruled out without a network shows so at once', async ({
+test('a refusal to rule an option out keeps the question and the reason; without a network it shows at once', async ({
   signedIn: page,
   context,
 }) => {
   await page.goto(lamp);
   await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
-  await page.getByLabel('Reason').fill('Too thin');
+  const question = page.getByRole('dialog', { name: 'Why not?' });
+  await question.getByLabel('Reason').fill('Too thin');
+  const mend = await failRequests(page, 'PUT /wallet/shopping/**', { status: 500 });
+  await button(question, 'Rule out').click();
+  await expect(question.getByRole('alert')).toHaveText('Could not save.');
+  await expect(question.getByLabel('Reason')).toHaveValue('Too thin');
+  mend();
   await context.setOffline(true);
-  await button(page.getByRole('dialog'), 'Rule out').click();
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await button(question, 'Rule out').click();
+  await expect(question).toBeHidden();
   await expect(page.getByRole('main')).toContainText('Too thin');
   await context.setOffline(false);
   await expect(page.getByRole('main')).toContainText('Ruled out 3');

@@ -61,3 +61,21 @@ test('a move that failed is needless once the thing is bought, also if it was as
   await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
   await expect(failure).toBeHidden();
 });
+
+test('a thing is dropped without a network, though its question goes meanwhile', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/shopping');
+  await page.getByRole('button', { name: /^Balcony chair, still want it/ }).click();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Drop' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  const chair = async () => {
+    const all = await requestElsewhere<ShoppingThing[]>(page, '/wallet/shopping');
+    return all.find(({ title }) => title.startsWith('Balcony chair'));
+  };
+  const option = { name: 'Perch', shop: 'Quay', link: 'https://quay.example/' };
+  await requestElsewhere(page, `POST /wallet/shopping/${(await chair())?.uuid}/options`, option);
+  await page.context().setOffline(false);
+  await expect.poll(async () => (await chair())?.stage).toBe('dropped');
+});

@@ -7,6 +7,7 @@ import {
   type Call,
   changeSender,
   drawnAs,
+  isOffline,
   listedIn,
   setting,
 } from '#/api/senders.ts';
@@ -61,11 +62,16 @@ const thingsAsLeft = (read: ShoppingThing[], { list }: OnTheirWay) =>
 /** With the options and purchases that are on their way. Its stage is for the server to say. */
 function thingAsLeft(read: ShoppingThing, { changed, list }: OnTheirWay): ShoppingThing {
   const thing = changed(read, pathOf(read.uuid)) ?? read;
-  const options = list<ShoppingOption, NewOption>(read.options, {
+  const { picked_option } = thing;
+  const found = list<ShoppingOption, NewOption>(read.options, {
     at: pathOf(read.uuid, '/options'),
     made: ({ id, values }) => listedOption(values, id),
     inOrder: newLast,
   });
+  const options =
+    picked_option === read.picked_option
+      ? found
+      : found.map((one) => ({ ...one, picked: one.uuid === picked_option }));
   const purchases = list<ShoppingPurchase, NewPurchase>(read.purchases, {
     at: newPurchases,
     pathOf: purchasePath,
@@ -190,9 +196,13 @@ const standing = ['stage', 'waiting_question'];
 export const useAnswerQuestion = (thing: ShoppingThing) =>
   useSaveThing(thing, (answer: QuestionAnswer) => {
     const answering = { path: '/question', method: 'POST', data: { answer } } as const;
-    const call = set(thing, { waiting_question: null }, answering);
+    const stage = movesTo[answer] ?? thing.stage;
+    const call = set(thing, { stage, waiting_question: null }, answering);
     return answer === 'not_yet' ? call : setting(call, standing);
   });
+
+/** The question may be gone by itself before such an answer arrives: only the stage tells whether it has. */
+const movesTo: Partial<Record<QuestionAnswer, ChosenStage>> = { later: 'later', drop: 'dropped' };
 
 export const useSetYourPrice = (
   thing: ShoppingThing,
@@ -222,7 +232,13 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
     const about = optionPath(thing, option);
     const place = { about, read: pathOf(thing.uuid), id: option.uuid, part: 'options' };
     const request = { url: `${about}/${step}`, method: 'PUT', data: verdict } as const;
-    return change<ShoppingThing>({ ...request, ...place, ...editTo(option, judged(verdict)) });
+    const call = change<ShoppingThing>({
+      ...request,
+      ...place,
+      ...editTo(option, judged(verdict)),
+    });
+    // The question stands in the option's card, which goes to another list with it.
+    return 'reason' in verdict && !isOffline() ? drawnAs(call, about, {}) : call;
   });
 
 const optionPath = (thing: ShoppingThing, { uuid }: ShoppingOption) =>
@@ -314,8 +330,7 @@ export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) 
     () => {
       const url = pathOf(uuid, serverPath`/purchases/${purchaseId}/again`);
       const [listed, shown] = [{ url: shopping }, { title }];
-      const call = create<ShoppingThing>({ url, data: null, listed, shown });
-      return drawnAs(listedIn(thingsQuery(), call), shopping, shown);
+      return listedIn(thingsQuery(), create<ShoppingThing>({ url, data: null, listed, shown }));
     },
     {
       source: `buy again ${purchaseId}`,

@@ -16,7 +16,7 @@ import { amountHint, countHint, currencySign, parseCount } from '../prices.ts';
 import { isRuledOut, type ShoppingPurchase, type ShoppingThing, shownOption } from '../records.ts';
 import styles from './BoughtDialog.module.css';
 import { DayButton } from './DayButton.tsx';
-import { fieldsOfOption, purchaseBody, startPurchase, withoutWhatIsGone } from './purchaseDraft.ts';
+import { fieldsOfOption, purchaseBody, startPurchase } from './purchaseDraft.ts';
 
 interface BoughtDialogProps {
   thing: ShoppingThing;
@@ -34,10 +34,9 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
     startPurchase(purchase ? thing : opened, purchase),
     purchase ? {} : { keptAs: `bought ${thing.uuid} ${shownOption(opened)?.uuid}` },
   );
-  const { from, change } = form;
+  const { draft, from, change } = form;
   const save = useSavePurchase(thing, purchase, { form });
   const accounts = useWalletAccounts().data;
-  const draft = purchase ? form.draft : withoutWhatIsGone(form.draft, thing, accounts);
   const body = purchaseBody(draft);
   return (
     <FormDialog

@@ -38,18 +38,6 @@ export const fieldsOfOption = (option?: ShoppingOption): Partial<PurchaseDraft> 
   shop: option?.shop ?? '',
 });
 
-/** A form from an earlier visit may name an option or an account that was deleted since. */
-export const withoutWhatIsGone = (
-  draft: PurchaseDraft,
-  { options }: ShoppingThing,
-  accounts: readonly { id: number }[] | undefined,
-): PurchaseDraft => ({
-  ...draft,
-  option_id: options.some(({ uuid }) => uuid === draft.option_id) ? draft.option_id : null,
-  account_id:
-    !accounts || accounts.some(({ id }) => id === draft.account_id) ? draft.account_id : null,
-});
-
 /** Undefined while the draft is incomplete or invalid. */
 export function purchaseBody({ currency, ...draft }: PurchaseDraft): PurchaseBody | undefined {
   const what = draft.what.trim();

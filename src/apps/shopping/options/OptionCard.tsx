@@ -49,7 +49,6 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
   /** Null while the reason for ruling it out isn't being asked. */
   const [reason, setReason] = useState<string | null>(null);
   const { name, state, link } = option;
-  const isPicked = option.uuid === thing.picked_option;
   const failure = useFailureText(judge, couldNotSave);
   const canAct = !disabled && state !== 'ruled_out' && state !== 'bought';
 
@@ -75,12 +74,12 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           className={classes(
             styles.card,
             compare && styles.upright,
-            isPicked && styles.picked,
+            option.picked && styles.picked,
             isRuledOut(option) && styles.ruledOut,
           )}
           aria-label={name}
           aria-describedby={factsId}
-          aria-current={isPicked || undefined}
+          aria-current={option.picked || undefined}
           aria-haspopup="menu"
           aria-expanded={menuAt !== null}
           disabled={disabled}
