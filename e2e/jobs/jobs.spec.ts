@@ -62,10 +62,11 @@ test('notes are saved to the role they were typed for, and a step is saved befor
 
   await button(page, 'Change stage').click();
   await page.getByText('Change the day or step').click();
-  const go = await holdRequests(page, 'PATCH /jobs/jobs/*/application');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
   await page.getByRole('textbox', { name: 'Next step' }).fill('Ring Mara');
   await button(page, 'Done').click();
-  go();
+  await page.context().setOffline(false);
   await expect(page.getByText('Choose your next step')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
@@ -361,6 +362,23 @@ test('who comes back to a text that was saved meanwhile goes on from there', asy
   await page.goBack();
   await expect(headline).toHaveValue('By the sea');
   read();
+});
+
+test('a field keeps its text until it is left, though another device has changed it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const summary = page.getByLabel('Summary');
+  const before = await summary.inputValue();
+  const answer = await holdAnswers(page, 'PUT /jobs/profile');
+  await page.getByLabel('Headline').fill('By the sea');
+  await summary.focus();
+  await requestElsewhere(page, 'PUT /jobs/profile', { summary: 'From the phone' });
+  answer();
+  await expect(page.getByText(/^Saved/)).toBeVisible();
+  await expect(summary).toHaveValue(before);
+  await summary.blur();
+  await expect(summary).toHaveValue('From the phone');
 });
 
 test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({

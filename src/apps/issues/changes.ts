@@ -51,18 +51,14 @@ export const useUpdateIssue = () =>
     (saved, { issue }, cache) => showSaved(cache, issue, saved),
   );
 
-function useDrawnChange<Sent extends IssueChange, Answered>(
+const useDrawnChange = <Sent extends IssueChange, Answered>(
   callOf: (sent: Sent) => Call<Answered>,
-  store?: SaveOptions<Sent, Answered>['store'],
-) {
-  return useIssuesSave(callOf, {
+  store: SaveOptions<Sent, Answered>['store'] = (_answer, sent, cache) => storeChange(cache, sent),
+) =>
+  useIssuesSave(callOf, {
     mutationKey: changesKey,
     scope: changesScope,
     waitsForReads: false,
-    store: (answer, sent, cache) => {
-      storeChange(cache, sent);
-      store?.(answer, sent, cache);
-    },
+    store,
     ifFailed: 'Could not save a change in Issues.',
   });
-}

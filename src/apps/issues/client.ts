@@ -52,13 +52,13 @@ export const useIssuesResource = <T>(path: string) => useQuery(resourceQuery<T>(
 
 const byIdentifier = 'issues/by-identifier/';
 
-export const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
+const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
 export const useIssueByIdentifier = (identifier: string) =>
   useIssuesResource<ShownIssue>(identifierPath(identifier));
 
 /** The cache key of the data that an issue's own page fetches. */
-export const issueKey = (identifier: string) =>
+const issueKey = (identifier: string) =>
   resourceQuery<ShownIssue>(identifierPath(identifier)).queryKey;
 
 const ofProject = (projectId: string) => ({ project_id: projectId || undefined });

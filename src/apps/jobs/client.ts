@@ -1,10 +1,10 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
-import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
+import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { type Edit, merged, pick } from '#/api/merging.ts';
+import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import {
@@ -59,10 +59,10 @@ import {
 const at = (path: string) => jobsApiBase + path;
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
-/** With the files, and the entries of its timeline, that are on their way. */
+/** As the user has left it, with the files, and the entries of its timeline, that are on their way. */
 export function useRole(uuid: string) {
-  const { data, ...read } = useJobsQuery<JobRole>(rolePath(uuid));
   const url = at(rolePath(uuid));
+  const { data, ...read } = useAsLeft(jobsQuery<JobRole>(rolePath(uuid)), recordsAsLeft, url);
   const { added } = useOnTheirWay(url);
   if (!data) return { ...read, data };
   const events = added<NewEvent>(`${url}/events`, data.events).map(({ id, values }) => ({
@@ -184,16 +184,16 @@ export const useMovingRoles = (): Set<string> =>
     ).map(({ state }) => (state.variables as RoleAction).role.uuid),
   );
 
-interface RoleStep {
+interface RoleMove {
   url: string;
   role: string;
   data: object;
 }
 
-/** After a wait, it is not taken if the role was moved in any way somewhere else. */
-const takeStep = recordSender(
+/** After a wait, a role is not moved if it was moved in any way somewhere else. */
+const moveRole = recordSender(
   'jobs/role-step',
-  ({ url, role, data, from }: Edit<{ place: object }> & RoleStep) => ({
+  ({ url, role, data, from }: Edit<{ place: object }> & RoleMove) => ({
     read: async () => ({ place: pick(await readData<object>(role), Object.keys(from.place)) }),
     put: () => ({ url, method: 'POST', data }),
     setsFields: true,
@@ -201,25 +201,20 @@ const takeStep = recordSender(
   { aboutOf: ({ role }) => role, wholes: ['place'] },
 );
 
-/** Where a role stands, or its next step. A list doesn't say the stage: whoever is open there has none yet. */
-function placeOf({ role, to }: RoleAction): object {
-  const isStep = 'next_action_due' in to;
-  const known = role.closed_reason ? role : { stage: null, ...role };
-  return pick(known, isStep ? Object.keys(to) : ['stage', 'closed_reason']);
-}
+/** A list doesn't say the stage: whoever is open there has none yet. */
+const placeOf = (role: RoleAction['role']): object =>
+  pick(role.closed_reason ? role : { stage: null, ...role }, ['stage', 'closed_reason']);
 
 export const useRoleAction = () =>
   useJobsSave(
-    (action: RoleAction) => {
-      const { role, path, to, body = onToday() } = action;
-      const place = placeOf(action);
-      const call = takeStep({
-        url: at(`${rolePath(role.uuid)}/${path}`),
-        role: at(rolePath(role.uuid)),
-        data: body,
-        from: { place },
-        to: { place: { ...place, ...to } },
-      });
+    ({ role, path, to, body: data = onToday() }: RoleAction) => {
+      const read = at(rolePath(role.uuid));
+      const url = `${read}/${path}`;
+      const from = { place: placeOf(role) };
+      const call =
+        'next_action_due' in to
+          ? act({ url, data, read, ...editTo(role, to) })
+          : moveRole({ url, data, role: read, from, to: { place: { ...from.place, ...to } } });
       // The role stays where it is, with its button pressed, until the server has moved it.
       return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
     },

@@ -32,7 +32,7 @@ export function useSelfSaving<Text>(
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [field] = useState(() => ({
     hasFocus: false,
-    /** What was typed since the field got the focus: no answer replaces it. */
+    /** What the field shows since it got the focus: no answer replaces it. */
     typed: undefined as { text: Text } | undefined,
     /** The text before the changes that were not sent yet. */
     from: undefined as { text: Text } | undefined,
@@ -89,6 +89,7 @@ export function useSelfSaving<Text>(
     handlers: {
       onFocus: () => {
         field.hasFocus = true;
+        field.typed ??= { text: sent.to };
       },
       onBlur: () => {
         field.hasFocus = false;

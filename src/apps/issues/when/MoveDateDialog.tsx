@@ -28,7 +28,8 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
   const { shown } = saving;
   const [time, setTime] = useState(timeOf(shown));
   const save = (change: Partial<IssueWhen>) => {
-    const next = { ...shown, ...change };
+    // Reminders and the repeat are no concern of this dialog.
+    const { reminders: _reminders, repeat: _repeat, ...next } = { ...shown, ...change };
     if (!next.scheduled_on) {
       next.scheduled_time = null;
       setTime('');

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { changesScope, issueKey, issueUrl, readNewest, useIssuesSave } from '../client.ts';
+import { changesScope, issueUrl, readNewest, storeChange, useIssuesSave } from '../client.ts';
 import { formKey } from '../drawing.ts';
 import type { Issue, IssueRef, IssueWhen } from '../records.ts';
 import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
@@ -27,8 +27,7 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
       mutationKey: formKey({ id }),
       scope: changesScope,
       // Shown at once, even if the refetch fails or is skipped.
-      store: (_answer, { to }, cache) =>
-        cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...to }),
+      store: (_answer, { to }, cache) => storeChange(cache, { issue: { id }, patch: to }),
       ifFailed: `Could not save ${what} of ${identifier}.`,
     },
   );
