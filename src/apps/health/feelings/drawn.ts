@@ -1,13 +1,11 @@
-import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Addition, newLast, type OnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay } from '#/api/useOnTheirWay.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { eventPath, healthUrl } from '../client.ts';
 import type { LevelReading } from '../records.ts';
 import type {
   DefinitionOf,
   FeelingDay,
-  FeelingLevel,
   FeelingMoment,
   FeelingReminders,
   FeelingsSetup,
@@ -30,8 +28,9 @@ import {
 export function dayAsLeft(
   day: FeelingDay,
   { feelings, tags }: FeelingsSetup,
-  { list, added, sent }: OnTheirWay,
+  onTheirWay: OnTheirWay,
 ): FeelingDay {
+  const { list, sent } = onTheirWay;
   const isOfDay = (at: string) => toIsoDate(at) === day.date;
   const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
     at: healthUrl(listPath('moments')),
@@ -46,17 +45,13 @@ export function dayAsLeft(
   }).map(({ tag_uuids, levels: _, ...moment }) =>
     tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
   );
-  const sentValue = ({ uuid }: FeelingLevel) =>
-    added<SentReading>(healthUrl(readingsPath), [])
-      .filter((one) => one.values.level_uuid === uuid && isOfDay(timeOf(one)))
-      .at(-1)?.values.value;
-  const once_a_day = day.once_a_day.map(({ level, value }) => ({
-    level,
-    value: sentValue(level) ?? value,
-  }));
+  const readings = latestAsLeft([], onTheirWay).filter(({ started_at }) => isOfDay(started_at));
+  const once_a_day = day.once_a_day.map(({ level, value }) => {
+    const moved = readings.find(({ details }) => details.level_uuid === level.uuid);
+    return { level, value: moved?.details.value ?? value };
+  });
   const answers = sent<Edit<OverallAnswer>>(healthUrl(dayPath(day.date)));
-  const left = { ...day, moments, once_a_day, overall: answers.at(-1)?.to ?? day.overall };
-  return isSame(left, day) ? day : left;
+  return { ...day, moments, once_a_day, overall: answers.at(-1)?.to ?? day.overall };
 }
 
 interface SentReading {
@@ -65,17 +60,14 @@ interface SentReading {
   at?: string;
 }
 
-const timeOf = ({ values, pressedAt }: Addition<SentReading>) =>
-  values.at ?? new Date(pressedAt).toISOString();
-
 /** The newest readings of all levels: new ones stand before the last of their level. */
 export const latestAsLeft = (read: LevelReading[], { list }: OnTheirWay): LevelReading[] =>
   list<LevelReading, SentReading>(read, {
     at: healthUrl(readingsPath),
-    made: (sent) => ({
-      ...{ uuid: sent.id, type: 'level', revision: 0, source: 'app', ended_at: null },
-      started_at: timeOf(sent),
-      details: { ...sent.values, arrived: 'pressed' },
+    made: ({ id: uuid, values: { at, ...values }, pressedAt }) => ({
+      ...{ uuid, type: 'level', revision: 0, source: 'app', ended_at: null },
+      started_at: at ?? new Date(pressedAt).toISOString(),
+      details: { ...values, arrived: 'pressed' },
     }),
   });
 
@@ -85,8 +77,7 @@ export function remindersAsLeft(read: FeelingReminders, { changed }: OnTheirWay)
     // Whoever sets one has answered.
     return left && left !== row ? { ...left, paused: false } : row;
   });
-  const left = { ...(changed(read, healthUrl(remindersPath)) ?? read), reminders };
-  return isSame(left, read) ? read : left;
+  return { ...(changed(read, healthUrl(remindersPath)) ?? read), reminders };
 }
 
 /** The set-up as it was left, with what was added, changed or archived. */
@@ -98,6 +89,5 @@ export function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): Feelings
       made: ({ id, values }) => ({ ...values, uuid: id }) as DefinitionOf<Kind>,
       inOrder: newLast,
     });
-  const setup = { feelings: left('feelings'), levels: left('levels'), tags: left('tags') };
-  return isSame(setup, read) ? read : setup;
+  return { feelings: left('feelings'), levels: left('levels'), tags: left('tags') };
 }
