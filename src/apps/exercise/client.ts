@@ -54,8 +54,11 @@ export const useExercises = (q = '', category?: Category, includeArchived = fals
       ...fitnessQuery<Exercise[]>('/exercises', { q, category, include_archived: includeArchived }),
       placeholderData: keepPreviousData,
     },
-    q || category || includeArchived ? recordsAsLeft : exercisesAsLeft,
+    includeArchived ? withArchived : q || category ? recordsAsLeft : exercisesAsLeft,
   );
+
+/** One that is being archived stays in this list. */
+const withArchived = (read: Exercise[]) => read;
 
 const exercisesAsLeft = rowsAsLeft<Exercise, ExerciseFields>('/exercises', ({ id, values }) => ({
   ...values,
