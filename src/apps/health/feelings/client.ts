@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useMemo } from 'react';
 import { change, create, createRecord, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, drawnAs, listedIn, type SaveRequest, sender, setting } from '#/api/senders.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import {
@@ -20,13 +21,14 @@ import {
   useHealthSave,
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
-import { dayAsLeft, latestAsLeft, remindersAsLeft, setupAsLeft } from './drawn.ts';
 import {
+  type DefinitionOf,
   type FeelingDay,
   type FeelingLevel,
   type FeelingMoment,
   type FeelingReminders,
   type FeelingsSetup,
+  type MomentDraft,
   type MomentWhy,
   type NewDefinition,
   type OverallAnswer,
@@ -37,34 +39,90 @@ import {
   whyOf,
   withDefinition,
 } from './records.ts';
-import {
-  dayPath,
-  itemPath,
-  listPath,
-  readingsPath,
-  reminderPath,
-  remindersPath,
-} from './serverPaths.ts';
+
+const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
+
+const listPath = (kind: SetupKind | 'moments') =>
+  kind === 'feelings' ? '/feelings' : serverPath`/feelings/${kind}`;
+const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
+  listPath(kind) + serverPath`/${uuid}`;
+
+const readingsPath = '/feelings/readings';
+
+const remindersPath = '/feelings/reminders';
+/** Names one of them: all are changed at the same path. */
+const reminderPath = ({ kind, level_uuid }: Pick<Reminder, 'kind' | 'level_uuid'>) =>
+  `${remindersPath}/${level_uuid ?? kind}`;
 
 const setupQuery = () => healthQuery<FeelingsSetup>('/feelings/setup');
 export const useFeelingsSetup = () => useAsLeft(setupQuery(), setupAsLeft, healthApiBase);
 export const getFeelingsSetup = () => getHealth<FeelingsSetup>('/feelings/setup');
 
+/** The set-up as it was left, with what was added, changed or archived. */
+function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {
+  const left = <Kind extends SetupKind>(kind: Kind) =>
+    list<DefinitionOf<Kind>, NewDefinition<Kind>>(read[kind] as DefinitionOf<Kind>[], {
+      at: healthUrl(listPath(kind)),
+      pathOf: ({ uuid }) => healthUrl(itemPath(kind, uuid)),
+      made: ({ id, values }) => ({ ...values, uuid: id }) as DefinitionOf<Kind>,
+      inOrder: newLast,
+    });
+  return { feelings: left('feelings'), levels: left('levels'), tags: left('tags') };
+}
+
 /** The newest reading of each level. */
 export const useLatestFeelings = () =>
   useAsLeft(healthQuery<LevelReading[]>('/feelings/latest'), latestAsLeft, healthApiBase);
+
+/** The newest readings of all levels: new ones stand before the last of their level. */
+const latestAsLeft = (read: LevelReading[], { list }: OnTheirWay): LevelReading[] =>
+  list<LevelReading, NewReading & { level_uuid: string }>(read, {
+    at: healthUrl(readingsPath),
+    made: ({ id: uuid, values: { at, ...values }, pressedAt }) => ({
+      ...{ uuid, type: 'level', revision: 0, source: 'app', ended_at: null },
+      started_at: at ?? new Date(pressedAt).toISOString(),
+      details: { ...values, arrived: 'pressed' },
+    }),
+  });
 
 const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
 /** The same with what was pressed; the set-up has the names of the feelings. */
 export function useDrawnDay(day: FeelingDay, setup: FeelingsSetup): FeelingDay {
-  const draw = useCallback(
-    (read: FeelingDay, onTheirWay: OnTheirWay) => dayAsLeft(read, setup, onTheirWay),
-    [setup],
-  );
+  const draw = useMemo(() => dayAsLeft(setup), [setup]);
   return useAsLeft(feelingsDayQuery(day.date), draw, healthApiBase).data ?? day;
 }
 export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day), inZone());
+
+/** A day with the feelings and answers as they were pressed. Its counts and pictures are the server's. */
+const dayAsLeft =
+  ({ feelings, tags }: FeelingsSetup) =>
+  (day: FeelingDay, onTheirWay: OnTheirWay): FeelingDay => {
+    const { list, sent } = onTheirWay;
+    const isOfDay = (at: string) => toIsoDate(at) === day.date;
+    const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
+      at: healthUrl(listPath('moments')),
+      pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
+      made({ id: uuid, values, pressedAt }) {
+        const at = new Date(pressedAt).toISOString();
+        const feeling = feelings.find((one) => one.uuid === values.feeling_uuid);
+        const why = { tags: [], note: null, level_points: [] };
+        return feeling && isOfDay(at)
+          ? { uuid, at, arrived: 'pressed', feeling, ...why }
+          : undefined;
+      },
+      inOrder: newLast,
+    }).map(({ tag_uuids, levels: _, ...moment }) =>
+      tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
+    );
+    const readings = latestAsLeft([], onTheirWay).filter(({ started_at }) => isOfDay(started_at));
+    const once_a_day = day.once_a_day.map(({ level, value }) => {
+      const moved = readings.find(({ details }) => details.level_uuid === level.uuid);
+      return { level, value: moved?.details.value ?? value };
+    });
+    const answers = sent<Edit<OverallAnswer>>(healthUrl(dayPath(day.date)));
+    return { ...day, moments, once_a_day, overall: answers.at(-1)?.to ?? day.overall };
+  };
 
 export const useFeelingsReminders = () =>
   useAsLeft(
@@ -72,6 +130,15 @@ export const useFeelingsReminders = () =>
     remindersAsLeft,
     healthUrl(remindersPath),
   );
+
+function remindersAsLeft(read: FeelingReminders, { changed }: OnTheirWay): FeelingReminders {
+  const reminders = read.reminders.map((row) => {
+    const left = changed(row, healthUrl(reminderPath(row)));
+    // Whoever sets one has answered.
+    return left && left !== row ? { ...left, paused: false } : row;
+  });
+  return { ...(changed(read, healthUrl(remindersPath)) ?? read), reminders };
+}
 
 /** Where a day lists its moments, or the readings of its levels. */
 const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
@@ -144,7 +211,7 @@ export const useChangeWhy = (moment: FeelingMoment) =>
     textOf: ({ to }) => to.note,
   });
 
-export interface NewReading {
+interface NewReading {
   value: number;
   /** Defaults to the time of the press. */
   at?: string | undefined;
