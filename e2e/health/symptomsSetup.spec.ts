@@ -69,6 +69,15 @@ test('a refused change is saved with the next one, and a group opens only once i
   await expect(page).toHaveURL(`${headache}/setup`);
 });
 
+test('an episode is placed on the map that was just chosen', async ({ signedIn: page }) => {
+  await page.goto(`${headache}/setup`);
+  await holdRequests(page, saves);
+  await page.getByLabel('Map where it is').selectOption('hand');
+  await page.getByRole('link', { name: 'Headache', exact: true }).first().click();
+  await button(page, 'New episode').click();
+  await expect(button(page, 'Left hand')).toBeVisible();
+});
+
 test('a name that is rejected after its page was left is reported', async ({ signedIn: page }) => {
   await page.goto(headache);
   await page.getByRole('link', { name: 'Set up Headache' }).click();

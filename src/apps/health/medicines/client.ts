@@ -38,6 +38,7 @@ import {
   symptomsScope,
   useHealthChanges,
   useHealthSave,
+  withChanges,
 } from '../client.ts';
 import { remedyUsesQuery } from '../remedies/client.ts';
 import { medicineRefusalText } from './medicineErrorText.ts';
@@ -93,8 +94,6 @@ export const useMedicine = (uuid: string) =>
 
 /** With its corrected doses. */
 export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day), withChanges);
-
-const withChanges = <Read>(read: Read, { everywhere }: OnTheirWay) => everywhere(read);
 
 export const medicineDayQuery = (day: string) => medicineQuery<MedicineDay>(dayPath(day), inZone());
 

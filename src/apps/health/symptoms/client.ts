@@ -16,7 +16,7 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
@@ -34,8 +34,8 @@ import {
   symptomsScope,
   useHealthChanges,
   useHealthDay,
-  useHealthQuery,
   useHealthSave,
+  withChanges,
 } from '../client.ts';
 import type {
   DaySymptom,
@@ -78,7 +78,7 @@ const newSymptoms = {
 } as const;
 
 export const useSymptom = (uuid: string | undefined) =>
-  useHealthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
+  useAsLeft(healthQuery<Symptom>(uuid ? symptomPath(uuid) : null), withChanges);
 
 /** A day with the symptoms that are being added, and the episodes as they were started, ended and deleted. */
 export function useSymptomDay(day: string, options?: HealthQueryOptions) {

@@ -33,7 +33,7 @@ const rangeOptions = historyRanges.map(({ key, label }) => ({ value: key, label 
 function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string | undefined }) {
   const symptomRead = useSymptom(uuid);
   const symptom = symptomRead.data;
-  const { range, select, saving } = useSaveHistoryRange(symptom);
+  const { range, saving } = useSaveHistoryRange(symptom);
   const historyRead = useSymptomHistory(symptom?.uuid, range, useDateParam(), placeKey);
   const history = historyRead.data;
 
@@ -52,7 +52,7 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
           options={rangeOptions}
           value={range}
           disabled={!symptom}
-          onChange={select}
+          onChange={saving.mutate}
         />
       </div>
       <SaveFailure saving={saving}>Could not save history range.</SaveFailure>

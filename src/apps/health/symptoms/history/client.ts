@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { change } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { healthUrl, inZone, symptomsScope, useHealthQuery, useHealthSave } from '../../client.ts';
@@ -21,23 +20,15 @@ export function useSymptomHistory(
 
 /** The range selected here applies at once, even if it can't be saved for the symptom. */
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
-  const [chosen, setChosen] = useState<HistoryRange>();
-  const range = chosen ?? symptom?.history_range ?? '6m';
   const saving = useHealthSave(
     (history_range: HistoryRange) => {
       const read = healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}`);
       const to = { history_range };
-      const from = { history_range: range };
+      const from = { history_range: symptom?.history_range };
       return change({ url: `${read}/history-range`, method: 'PUT', read, data: to, from, to });
     },
     { scope: symptomsScope },
   );
-  return {
-    range,
-    saving,
-    select: (range: HistoryRange) => {
-      setChosen(range);
-      saving.mutate(range);
-    },
-  };
+  const range = saving.variables ?? symptom?.history_range ?? '6m';
+  return { range, saving };
 }
