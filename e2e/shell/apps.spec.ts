@@ -71,6 +71,18 @@ test('a failure that the shell reports moves no page on which somebody is pressi
   await expect(notice(page)).toBeHidden();
   await timers.pass(500);
   await expect(notice(page)).toBeVisible();
+
+  await page.goBack();
+  const draft = page.getByLabel('Draft');
+  const place = await draft.boundingBox();
+  await draft.click();
+  await page.keyboard.type('Mow the lawn');
+  await draft.blur();
+  await answer({ status: 204 });
+  await timers.pass(1500);
+  expect(await draft.boundingBox()).toEqual(place);
+  await timers.pass(500);
+  await expect(notice(page)).toBeHidden();
 });
 
 test('a kept save is replaced by a newer one, and is not shown to the next user', async ({

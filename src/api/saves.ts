@@ -224,7 +224,7 @@ export function reportFailure(
 /** Sends a failed save once more, behind those that wait. */
 export function repeat(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
-  if (save.state.status === 'pending') return;
+  if (save.state.status !== 'error') return;
   if (isNeedless(cache, save)) {
     dismiss(cache, save);
     return;

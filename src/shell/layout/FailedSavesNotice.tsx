@@ -1,13 +1,13 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { CircleAlert, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
 import { useUnsaidFailures, wordsOf } from '#/api/failureView.ts';
 import { dismiss, factsOf, repeat, type Save } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { plural } from '#/ui/kit/plural.ts';
-import { useAtRestOnPage } from '#/ui/page/rest.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import styles from './FailedSavesNotice.module.css';
 
 /**
@@ -15,10 +15,9 @@ import styles from './FailedSavesNotice.module.css';
  * would be said in the same words is said once.
  */
 export function FailedSavesNotice() {
-  const failures = useUnsaidFailures();
-  // A new one moves the page down: not while somebody presses there.
-  const atRest = useAtRestOnPage(failures);
-  const saves = failures.filter((save) => atRest.includes(save));
+  // They move the page: not while somebody presses there.
+  const { atRest: saves, area } = useAtRest(useUnsaidFailures());
+  useEffect(() => area(document.getElementById('main-content')) ?? undefined, [area]);
   const [showsAll, setShowsAll] = useState(false);
   if (saves.length === 0) return null;
   const alike = new Map<string, Save[]>();
