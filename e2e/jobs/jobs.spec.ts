@@ -213,6 +213,24 @@ test('companies that match a rule are moved rule by rule, and the filters are st
   await expectAccessible(page);
 });
 
+test('a reason that is typed while its company is being moved belongs to the new shelf', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/companies?shelf=watch');
+  await page.getByRole('link', { name: /^Tidewright/ }).click();
+  const why = page.getByLabel('Why (optional)');
+  await expect(why).toHaveValue('Ten minutes from the new flat');
+  const go = await holdRequests(page, 'PUT /jobs/companies/shelf');
+  await page.getByRole('button', { name: 'Move' }).click();
+  await page.getByRole('menuitem', { name: /^If a role fits/ }).click();
+  await why.fill('No open roles');
+  await why.blur();
+  await expect(page.getByText('Saving…')).toBeVisible();
+  go();
+  await expect(page.getByText(/^Saved/)).toBeVisible();
+  await expect(page.getByText('If a role fits · No open roles')).toBeVisible();
+});
+
 test('quick edits to the places apply to the right place; "Cancel" adds no flag', async ({
   signedIn: page,
 }) => {

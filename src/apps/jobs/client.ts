@@ -353,7 +353,13 @@ export function useCompanyLogo(uuid: string, enabled: boolean) {
   });
 }
 
-export const storedCompany = (company: JobCompany) => storedAt(companyPath(company.uuid), company);
+/** A reason belongs to its shelf: whoever moves a company and gives one has them sent in this order. */
+const companiesScope = at('/companies');
+
+export const storedCompany = (company: JobCompany) => ({
+  ...storedAt(companyPath(company.uuid), company),
+  scope: companiesScope,
+});
 
 export const useDeleteCompany = ({ uuid, name }: JobCompany) =>
   useJobsSave(() => remove(at(companyPath(uuid))), {
@@ -417,7 +423,7 @@ export const useMoveCompanies = (
         from: Object.fromEntries(moves.map(([{ uuid, shelf }]) => [uuid, shelf])),
         to: Object.fromEntries(moves.map(([{ uuid }, move]) => [uuid, move])),
       }),
-    { ...options, ifFailed: 'Could not move companies.' },
+    { ...options, scope: companiesScope, ifFailed: 'Could not move companies.' },
   );
 
 const profileUrl = at('/profile');
