@@ -340,8 +340,8 @@ function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
   store(one);
 }
 
-/** While this name is held, other windows know that this one sends its saves itself. */
-const thisWindow = `ostrel-saves:${randomId()}`;
+/** While this name is held, other windows know that this one sends what it has stored itself. */
+export const thisWindow = `ostrel-saves:${randomId()}`;
 holdName(thisWindow);
 
 const forgotten = new WeakSet<SaveFacts>();

@@ -2,9 +2,9 @@ import type { QueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import * as z from 'zod/mini';
 import { idsIn } from '#/api/recognition.ts';
-import { dismiss, factsOf, reportFailure, unsaved } from '#/api/saves.ts';
+import { dismiss, factsOf, reportFailure, thisWindow, unsaved } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { holdName, whenNotHeld } from '#/api/windowHolds.ts';
+import { whenNotHeld } from '#/api/windowHolds.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
@@ -55,10 +55,6 @@ export function useOutbox(): Outbox {
   const user = useCurrentUser()?.id ?? '';
   return useMemo(() => outboxOf(storage, user), [storage, user]);
 }
-
-/** While this name is held, other windows leave the messages of this one alone. */
-const thisWindow = `ostrel-chat-outbox:${randomId()}`;
-holdName(thisWindow);
 
 const schema = z.array(
   z.object({
