@@ -1,8 +1,7 @@
 import { focusManager, type Query, QueryCache, QueryClient } from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { whenBack } from '#/platform/whenBack.ts';
-import { apiRequest } from './apiRequest.ts';
-import { gotNoAnswer } from './senders.ts';
+import { gotNoAnswer, inReach } from './senders.ts';
 
 /** The only store of server data. Queries are fresh for 5 minutes and retried once. */
 export function createQueryCache(): QueryClient {
@@ -63,17 +62,3 @@ async function readUntilAnswered(read: Query<unknown, unknown>): Promise<void> {
 }
 
 const repeated = new WeakSet<object>();
-
-/** Resolves if the server answers. Without a network, one request tells it for all reads. */
-function inReach(): Promise<unknown> {
-  reaching ??= apiRequest({
-    url: '/api/v1/iam/health',
-    method: 'GET',
-    signal: AbortSignal.timeout(10_000),
-  }).finally(() => {
-    reaching = undefined;
-  });
-  return reaching;
-}
-
-let reaching: Promise<unknown> | undefined;

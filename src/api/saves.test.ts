@@ -439,6 +439,20 @@ test('a change that had to wait for the network asks too', async () => {
   expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 3000 });
 });
 
+test('a request that leaves just as the network goes adds nothing twice', async () => {
+  const line = { isThere: false };
+  const page = openPage(() => (line.isThere ? 1 : 0.3));
+  onlineManager.setOnline(false);
+  page.send(create(expense('Rolls')), []);
+  await vi.waitFor(() => expect(unsaved(page.cache)[0]?.state.isPaused).toBe(true));
+  line.isThere = true;
+  onlineManager.setOnline(true);
+  void page.cache.resumePausedMutations();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  const all = await elsewhere<{ description: string }[]>(expenses);
+  expect(all.filter(({ description }) => description === 'Rolls')).toHaveLength(1);
+});
+
 test('a save that an earlier version of the program has left on this device still arrives', async () => {
   const closed = openPage(() => 1);
   closed.line.isOpen = false;

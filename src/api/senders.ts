@@ -250,6 +250,20 @@ export function isOffline(): boolean {
   return !onlineManager.isOnline();
 }
 
+/** Resolves if the server answers. Without a network, one request tells it for all reads and saves. */
+export function inReach(): Promise<unknown> {
+  reaching ??= apiRequest({
+    url: '/api/v1/iam/health',
+    method: 'GET',
+    signal: AbortSignal.timeout(10_000),
+  }).finally(() => {
+    reaching = undefined;
+  });
+  return reaching;
+}
+
+let reaching: Promise<unknown> | undefined;
+
 /** Outside the list of saves: sends once more what got no answer. Only for what may as well arrive twice. */
 export const repeatIfUnanswered = <Answered>(send: () => Promise<Answered>): Promise<Answered> =>
   send().catch((failure) => {
@@ -279,9 +293,10 @@ export async function attempt<Answered>(
 ): Promise<Answered> {
   const { unanswered } = memory;
   if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };
-  // Without a network, nothing leaves this device.
-  if (!isOffline()) memory.unanswered = sent;
   memory.lastSent = sent;
+  // The server may run on this machine. Otherwise nothing leaves it, so that nothing is taken for sent.
+  if (isOffline()) await inReach();
+  memory.unanswered = sent;
   // Before the request: the page may close at any moment.
   await deliveries.get(memory)?.keep();
   try {
