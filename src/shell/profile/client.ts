@@ -21,7 +21,6 @@ import type { Edit } from '#/api/merging.ts';
 import { gotNoAnswer, repeatIfUnanswered } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { useSave, useWork } from '#/api/useSave.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { sayIfUnanswered } from '../unanswered.ts';
@@ -114,27 +113,23 @@ export const useCancelEmailChange = (hasEmail: boolean) =>
 
 const sessionPath = (id: string) => sessions + serverPath`/${id}`;
 
-const allOthers = `${sessions}/revoke-others`;
-
-/** Whether a device, or all others, are being signed out: the button stays pressed until the server has done it. */
-export const useIsSigningOut = (id?: string): boolean =>
-  useOnTheirWay(sessions).sent(id ? sessionPath(id) : allOthers).length > 0;
+// With a `source`, the button stays pressed until the server has done it, also for who comes back.
 
 export const useSignOutDevice = (id: string, label: string) =>
-  useSave(
-    () => remove(sessionPath(id)),
-    useTold(`Signed out of ${label}`, "Couldn't sign out that device.", signInSessionsQueryKey),
-  );
+  useSave(() => remove(sessionPath(id)), {
+    source: sessionPath(id),
+    ...useTold(`Signed out of ${label}`, "Couldn't sign out that device.", signInSessionsQueryKey),
+  });
 
 export const useSignOutOthers = () =>
-  useSave(
-    () => request({ url: allOthers, method: 'POST', isRepeatable: true }),
-    useTold(
+  useSave(() => request({ url: `${sessions}/revoke-others`, method: 'POST', isRepeatable: true }), {
+    source: sessions,
+    ...useTold(
       'Signed out of all other devices',
       "Couldn't sign out the other devices.",
       signInSessionsQueryKey,
     ),
-  );
+  });
 
 export const useSavePhoto = () =>
   useWork(

@@ -5,7 +5,7 @@ import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useIsSigningOut, useSignOutDevice, useSignOutOthers } from '../client.ts';
+import { useSignOutDevice, useSignOutOthers } from '../client.ts';
 import { relativeTimeText } from '../relativeTimeText.ts';
 import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
@@ -32,9 +32,8 @@ export function DevicesSection() {
 
 function SignOutOthersButton() {
   const signOut = useSignOutOthers();
-  const isSigningOut = useIsSigningOut();
   return (
-    <Button variant="ghost" size="sm" loading={isSigningOut} onClick={() => signOut.mutate()}>
+    <Button variant="ghost" size="sm" loading={signOut.isPending} onClick={() => signOut.mutate()}>
       Sign out everywhere else
     </Button>
   );
@@ -46,7 +45,6 @@ function DeviceRow({ session }: { session: SignedInSession }) {
   const { id, current, last_active_at, user_agent } = session;
   const { label, kind } = deviceLabel(user_agent);
   const signOut = useSignOutDevice(id, label);
-  const isSigningOut = useIsSigningOut(id);
   return (
     <SettingRow
       icon={kindIcons[kind]}
@@ -62,7 +60,7 @@ function DeviceRow({ session }: { session: SignedInSession }) {
           variant="ghost"
           size="sm"
           aria-label={`Sign out ${label}`}
-          loading={isSigningOut}
+          loading={signOut.isPending}
           onClick={() => signOut.mutate()}
         >
           Sign out
