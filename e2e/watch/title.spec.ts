@@ -196,6 +196,9 @@ test('a film that was seen is in its history at the press, and a double press re
   await button(card, 'Mark watched today').dblclick();
   await expect(page.getByRole('tab', { name: 'History 1' })).toBeVisible();
   await expect(card).toContainText('Not watched yet');
+  await expect.poll(() => sent).toHaveLength(1);
+  // Nor does it go again if only the title can't be read any more.
+  await failRequests(page, 'GET /watch/entries/*', { status: 500 });
   record();
   await expect(card).toContainText('Last watched 9 Mar');
   await saved(page);

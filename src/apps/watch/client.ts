@@ -237,7 +237,7 @@ const addViewing = sender(
     const { revision: expected_revision } = await readData<WatchEntry>(url);
     // What was typed since the first try is another viewing.
     const id = await once(data, async () => randomId());
-    return createRecord(
+    return createRecord<object>(
       {
         url: `${url}/viewings`,
         data: { viewing: { id, ...data } },
@@ -302,14 +302,19 @@ export const useHistory = ({ id, history }: WatchEntry) =>
     inOrder: newLast,
   });
 
-export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
-  useWatchSave(
-    (data: NewViewing) => {
-      const call = addViewing({ url: entryUrl(entry.id), data });
-      return listedIn(watchQuery(entryPath(entry.id)), call, 'history');
+export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing, object> = {}) => {
+  const query = watchQuery(entryPath(entry.id));
+  return useWatchSave(
+    (data: NewViewing) => listedIn(query, addViewing({ url: entryUrl(entry.id), data }), 'history'),
+    {
+      // The whole title, unless the answer was lost. Without it, a film may be recorded again.
+      store: (answer, _sent, cache) =>
+        'history' in answer && cache.setQueryData(query.queryKey, answer),
+      ifFailed: changeFailed(entry),
+      ...options,
     },
-    { ifFailed: changeFailed(entry), ...options },
   );
+};
 
 export const useRefreshTitle = (entry: WatchEntry) =>
   useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });
