@@ -63,12 +63,19 @@ export function useListedChat(chat: Id): ChatSession | undefined {
   );
 }
 
+/** Returns a function that gives the chats as they are shown, for a press: its component doesn't request them. */
+export function useShownChats() {
+  const cache = useQueryClient();
+  const withChanges = useChangesAhead();
+  const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
+  return () => withChanges(cache.getQueryData<ChatSession[]>(listed) ?? []);
+}
+
 /** Returns a function that names a chat in a message, in quotes. */
 export function useChatName() {
-  const cache = useQueryClient();
-  const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
+  const shownChats = useShownChats();
   return (id: string): string => {
-    const chat = cache.getQueryData<ChatSession[]>(listed)?.find((one) => one.id === id);
+    const chat = shownChats().find((one) => one.id === id);
     return chat ? `“${formatChatTitle(chat)}”` : 'a chat';
   };
 }

@@ -18,8 +18,8 @@ import {
   listChats,
   offerUndo,
   sessions,
-  useChatConversations,
   useChatName,
+  useShownChats,
 } from '../client.ts';
 import { chatListKeys } from '../projects/useChatProjects.ts';
 import { type ChatSession, isOpenChat } from '../records.ts';
@@ -76,10 +76,10 @@ const patchChat = recordSender(
 
 /** Changes one chat. All lists show the change at once. */
 export function useChatPatch(options?: SaveOptions<ChatChange, { batch_id?: string }>) {
-  const { data: chats = [] } = useChatConversations();
+  const shownChats = useShownChats();
   const nameOf = useChatName();
   return useSave<ChatChange, { batch_id?: string }>(
-    ({ id, ...to }) => patchChat({ id, from: setIn(chats, to)[id] ?? {}, to }),
+    ({ id, ...to }) => patchChat({ id, from: setIn(shownChats(), to)[id] ?? {}, to }),
     {
       scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
@@ -121,11 +121,11 @@ async function leftOfBatch(
 
 /** Moves several chats, or sets their status. All lists show that at once. */
 export function useChatBatch() {
-  const { data: chats = [] } = useChatConversations();
+  const shownChats = useShownChats();
   return useSave<ChatBatch, { batch_id?: string }>(
     (data) => {
       const { session_ids, ...to } = data;
-      const changed = chats.filter(({ id }) => session_ids.includes(id));
+      const changed = shownChats().filter(({ id }) => session_ids.includes(id));
       const before = setIn(changed, to);
       const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data, before });
       const parts = session_ids.flatMap((id) => Object.keys(to).map((field) => `${id}/${field}`));
