@@ -140,7 +140,7 @@ export function useSaveText(options: SaveOptions<{ id: string; title: string }>)
   return useNotesSave(
     ({ id, title }: { id: string; title: string }) =>
       drawnAs(setting(saveTyped({ space, id })), entryPath(id), { name: title }),
-    // The page may be moved to the trash next.
+    // It may go to the trash next, with a page above it.
     { scope: treeScope, ...options },
   );
 }

@@ -42,7 +42,7 @@ async function newPage() {
     open: async () => {
       const keeper = new DraftKeeper(userId, id, await getNoteDraft(id));
       const nothing = () => {};
-      keeper.open({ create: nothing, onStored: nothing, onReplaced: () => false });
+      keeper.open({ saveLater: nothing, onStored: nothing, onReplaced: () => false });
       return keeper;
     },
     saveLeft: () => saveText(userId, id),

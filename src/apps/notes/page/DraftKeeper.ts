@@ -22,8 +22,8 @@ export type Stored = 'body' | 'title' | 'checkpoint';
 
 /** The screen on which the page is open. */
 export interface OpenPage {
-  /** Has the server create the page, if it is new. */
-  create: () => void;
+  /** Has the list of saves go on with what is unsaved, and the server create a new page. */
+  saveLater: () => void;
   onStored: (what: Stored, id: string) => void;
   /**
    * The editor has to show this text, which was saved elsewhere. If `before` is given, it keeps what was typed since
@@ -139,8 +139,11 @@ export class DraftKeeper {
   }
 
   close(): void {
+    const { page } = this;
     this.page = undefined;
     this.stopTimers();
+    if (this.isSaved()) this.flush(true).catch(() => {});
+    else page?.saveLater();
   }
 
   /** The server has created this page: from now on, it is one like all others. */
@@ -164,9 +167,14 @@ export class DraftKeeper {
 
   /** Waits for earlier saves, and rejects if this one fails. A new page is saved once it is created. */
   flush = async (checkpoint = false): Promise<void> => {
-    if (!isUnsaved(this.id)) return this.inTurn(() => this.save(checkpoint));
-    if (!this.isSaved()) this.page?.create();
+    if (isUnsaved(this.id)) this.saveLater();
+    else await this.inTurn(() => this.save(checkpoint));
   };
+
+  /** For when this page can't: once it is left or closed, and while it is new. */
+  saveLater(): void {
+    if (!this.isSaved()) this.page?.saveLater();
+  }
 
   /** The shell says why. */
   sayNotCreated = () => this.show({ status: 'error' });

@@ -35,7 +35,7 @@ export function NotePage(page: Omit<ReadPage, 'onReplaced'>) {
   const entries = useNotebookWith(id, initial.title, newNote?.parentId ?? null);
   const entry = findNote(entries, id);
   const editor = useRef<NoteEditorHandle>(null);
-  const { draft, keeper, saveLater } = useNoteDraft({
+  const { draft, keeper } = useNoteDraft({
     ...page,
     onReplaced: (body, before) => editor.current?.replace(body, before) ?? false,
   });
@@ -63,14 +63,7 @@ export function NotePage(page: Omit<ReadPage, 'onReplaced'>) {
     <>
       <SaveIndicator status={draft.status} />
       {onceCreated(
-        <PageTools
-          id={id}
-          entry={entry}
-          keeper={keeper}
-          saveLater={saveLater}
-          panel={panel}
-          setPanel={setPanel}
-        />,
+        <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />,
       )}
     </>
   );

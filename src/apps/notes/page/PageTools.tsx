@@ -1,6 +1,5 @@
 import { History, Link2 } from 'lucide-react';
 import { type Dispatch, memo, type SetStateAction } from 'react';
-import { savedOrSafe } from '#/api/waiting.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import type { NotebookEntry } from '../records.ts';
@@ -13,7 +12,6 @@ interface PageToolsProps {
   id: string;
   entry: NotebookEntry | undefined;
   keeper: DraftKeeper;
-  saveLater: () => void;
   panel: Panel | undefined;
   setPanel: Dispatch<SetStateAction<Panel | undefined>>;
 }
@@ -23,7 +21,6 @@ export const PageTools = memo(function PageTools({
   id,
   entry,
   keeper,
-  saveLater,
   panel,
   setPanel,
 }: PageToolsProps) {
@@ -51,11 +48,7 @@ export const PageTools = memo(function PageTools({
       <PageActionsMenu
         id={id}
         entry={entry}
-        beforeTrash={async () => {
-          await savedOrSafe(checkpoint().then(() => true));
-          // Without a network, both wait for it.
-          saveLater();
-        }}
+        beforeTrash={checkpoint}
         panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
       />
     </>

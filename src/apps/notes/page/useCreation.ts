@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { factsOf, type Save } from '#/api/saves.ts';
+import { factsOf } from '#/api/saves.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateNote } from '../client.ts';
@@ -27,15 +27,11 @@ export function useCreation(id: string, newNote: NewNote | undefined, keeper: Dr
     if (error) keeper.sayNotCreated();
   }, [error, keeper]);
 
-  /** For what is typed since: it is tried again if it has failed, also if nobody wants to hear of that any more. */
+  /** For what was typed since: what has failed is tried again, and what was dismissed is sent anew. */
   return useStableCallback(() => {
     if (!lastSave) return create();
-    showText(lastSave, keeper);
+    // Should it fail, the shell shows what was typed until now.
+    factsOf(lastSave).text = draftAsText(keeper.state);
     again();
   });
-}
-
-/** Should a save fail that was pressed before, the shell shows what was typed until now. */
-export function showText(save: Save, keeper: DraftKeeper): void {
-  factsOf(save).text = draftAsText(keeper.state);
 }

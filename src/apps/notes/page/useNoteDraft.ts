@@ -6,7 +6,7 @@ import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
 import type { NewNote, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
-import { showText, useCreation } from './useCreation.ts';
+import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
 export interface ReadPage {
@@ -42,33 +42,22 @@ export function useNoteDraft(page: ReadPage) {
     if (wasAway) readAgain();
   });
 
-  const saving = useSaveText({
+  const { mutate: saveText } = useSaveText({
     source,
     ifFailed: ({ title }) => `Could not save “${title}”. Your draft is kept on this device.`,
     textOf: () => draftAsText(keeper.state),
   });
-  /** The list of saves goes on when this page can't: without a network, or once it is left or closed. */
   const saveLater = useStableCallback(() => {
-    if (keeper.isSaved()) return;
     if (isUnsaved(keeper.id)) return create();
-    const { title } = keeper.snapshot();
-    const { lastSave, variables } = saving;
-    // One that waits will send the newest text, whatever that was at the press.
-    if (lastSave?.state.isPaused && variables.title === title) showText(lastSave, keeper);
-    else saving.mutate({ id: keeper.id, title });
+    saveText({ id: keeper.id, title: keeper.snapshot().title });
   });
-  const leave = useStableCallback(() => {
-    if (keeper.isSaved()) keeper.flush(true).catch(() => {});
-    saveLater();
-  });
-
   const open = useStableCallback(() =>
-    keeper.open({ create, onStored: (what, id) => markStale(cache, id, what), onReplaced }),
+    keeper.open({ saveLater, onStored: (what, id) => markStale(cache, id, what), onReplaced }),
   );
   useEffect(() => {
     const saveAll = () => keeper.flush(true).catch(() => {});
     // The last that a page may hear. What is still being saved then has its answer only after the next start.
-    const hide = () => document.visibilityState === 'hidden' && saveLater();
+    const hide = () => document.visibilityState === 'hidden' && keeper.saveLater();
     open();
     window.addEventListener('pagehide', saveAll);
     document.addEventListener('visibilitychange', hide);
@@ -76,11 +65,10 @@ export function useNoteDraft(page: ReadPage) {
       window.removeEventListener('pagehide', saveAll);
       document.removeEventListener('visibilitychange', hide);
       keeper.close();
-      leave();
     };
-  }, [keeper, open, leave, saveLater]);
+  }, [keeper, open]);
 
-  return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper, saveLater };
+  return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
 }
 
 function markStale(cache: QueryClient, id: string, what: Stored): void {
