@@ -364,6 +364,7 @@ export const storedCompany = (company: JobCompany) => ({
 export const useDeleteCompany = ({ uuid, name }: JobCompany) =>
   useJobsSave(() => remove(at(companyPath(uuid))), {
     deletes: jobsQuery(companyPath(uuid)).queryKey,
+    scope: companiesScope,
     source: `delete ${companyPath(uuid)}`,
     ifFailed: `Could not delete ${name}.`,
   });
