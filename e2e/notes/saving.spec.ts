@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import {
   failRequests,
   holdRequests,
@@ -89,22 +90,33 @@ test('what is typed after the creation of a page was refused is saved with the r
   ).toBeVisible();
 });
 
-test('a text that was written offline is saved once there is a network, though its tab was closed', async ({
-  signedIn: page,
-}) => {
-  const { idOf } = await openNote(page, 'Bicycle', 'Hub');
-  await page.context().setOffline(true);
-  await goToEnd(page);
-  await page.keyboard.type(' gears');
-  await expect(page.getByText('Not saved')).toBeVisible();
-  const tab = await page.context().newPage();
-  await page.close();
-  await tab.context().setOffline(false);
-  await tab.goto('/wallet');
-  await expect
-    .poll(() => requestElsewhere(tab, `/kb/documents/${idOf('Bicycle')}/draft`))
-    .toMatchObject({ body: 'Hub gears\n' });
-});
+for (const [line, cut] of [
+  ['without a network', (page: Page) => page.context().setOffline(true)],
+  [
+    'over a line that refuses',
+    (page: Page) =>
+      page.evaluate(() => {
+        window.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
+      }),
+  ],
+] as const) {
+  test(`a text that was written ${line} is saved though its tab was closed`, async ({
+    signedIn: page,
+  }) => {
+    const { idOf } = await openNote(page, 'Bicycle', 'Hub');
+    await cut(page);
+    await goToEnd(page);
+    await page.keyboard.type(' gears');
+    await expect(page.getByText('Not saved')).toBeVisible();
+    const tab = await page.context().newPage();
+    await page.close();
+    await tab.context().setOffline(false);
+    await tab.goto('/wallet');
+    await expect
+      .poll(() => requestElsewhere(tab, `/kb/documents/${idOf('Bicycle')}/draft`))
+      .toMatchObject({ body: 'Hub gears\n' });
+  });
+}
 
 test('what is typed just before leaving is saved, also while the lists are read after an earlier save', async ({
   signedIn: page,
