@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { StockBatch } from '#/apps/kitchen/stock/records.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -84,6 +85,24 @@ test('a link in the address is imported once, and its lines survive a visit to t
     'Lemons1.5 piece',
   ]);
   expect([imports.length, made.length]).toEqual([1, 1]);
+});
+
+test('what is typed while a new recipe is on its way is saved as a change of it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/recipes/new?import=https://cooks.example/potatoes');
+  await button(page, '2 lemons Unmatched').click();
+  await page.getByLabel('Ingredient 2').selectOption('Lemons');
+  await page.getByLabel('Amount').fill('2');
+  const answer = await holdAnswers(page, 'POST /grocery/recipe/');
+  await button(page, 'Save recipe').click();
+  await page.getByLabel('Recipe name').fill('Lemon wedges');
+  await button(page, 'Save recipe').click();
+  answer();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Lemon wedges' })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem')).toHaveText([
+    'Lemons2 piece',
+  ]);
 });
 
 test('a second new recipe does not replace the first', async ({ signedIn: page }) => {
