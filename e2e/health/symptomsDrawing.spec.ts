@@ -271,6 +271,8 @@ test('a place outside the body has a name and photos, but no drawing', async ({
   await addPhoto();
   const photos = button(page, 'Photo Mon 9 Mar');
   await expect(photos).toContainText('Today');
+  // It can be pressed once it is saved.
+  await photos.click({ trial: true });
   // One that never arrived is not found in the next one.
   const mend = await failRequests(page, uploads);
   await addPhoto();
