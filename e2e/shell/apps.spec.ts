@@ -160,6 +160,27 @@ test('a failed save is reported in its dialog, or by the shell once that is clos
   await expect(page.getByRole('dialog')).not.toContainText('The disk is full.');
 });
 
+test('a failure that another try can only repeat is said once', async ({
+  signedIn: page,
+  timers,
+}) => {
+  const answer = await holdWrites(page, 'draft');
+  await page.goto('/rename');
+  const rename = page.getByRole('button', { name: 'Rename' });
+  await rename.waitFor();
+  await timers.hold();
+  await rename.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await answer({ status: 413, json: { detail: 'This is too large.' } });
+  await timers.pass(500);
+  await expect(page.getByRole('dialog')).toContainText('This is too large.');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await timers.pass(3000);
+  await page.waitForTimeout(300);
+  await expect(notice(page)).toBeHidden();
+});
+
 test('a save waits for the one before it; of two that fail, only the later one is reported', async ({
   signedIn: page,
 }) => {

@@ -1,5 +1,6 @@
 import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
+import { isHopeless } from './ApiError.ts';
 import { isSame } from './isSame.ts';
 import { dismiss, factsOf, type Save, useSaves } from './saves.ts';
 
@@ -13,12 +14,15 @@ function putOnView(cache: QueryClient, save: Save): () => void {
   const component = new MutationObserver(cache, {});
   onView.set(component, save);
   save.addObserver(component);
-  const end = () => {
+  const end = (said: Error | null) => {
     onView.delete(component);
     save.removeObserver(component);
+    // If another try can only fail, it is said once. The shell still has what was typed.
+    const isOver = isHopeless(said) && !factsOf(save).text && ![...onView.values()].includes(save);
+    if (isOver) dismiss(cache, save);
   };
   // Not at once: what makes it needless may have been pressed just now, and the shell would still say it.
-  return () => void setTimeout(end, 400);
+  return () => void setTimeout(end, 400, save.state.error);
 }
 
 /** What the shell says of a failure. One that is said stands for all that would be said in the same words. */
