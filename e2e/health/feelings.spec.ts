@@ -293,6 +293,23 @@ test('the next tag can be typed while the last one is being saved', async ({ sig
   await expect(chosen('Heavy rain')).toBeVisible();
 });
 
+test('a refused tag is only thrown away in its own box', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings');
+  await page.getByRole('link', { name: /^Tired/ }).click();
+  await failRequests(page, 'POST /health/feelings/tags', { status: 500 });
+  const answer = await holdRequests(page, 'POST /health/feelings/tags');
+  await page.getByRole('button', { name: '+ tag' }).click();
+  await page.keyboard.type('Ferry');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: '+ tag' }).click();
+  answer();
+  const refusal = page.getByRole('alert');
+  await expect(refusal).toBeVisible();
+  await page.getByText('all optional').click();
+  await expect(page.getByLabel('New tag')).toBeHidden();
+  await expect(refusal).toBeVisible();
+});
+
 test('a new tag for a moment, and a reminder, are as they were set offline, also after the page was closed', async ({
   signedIn: page,
 }) => {

@@ -7,7 +7,7 @@ import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
-import { useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -58,7 +58,8 @@ export const useExercises = (q = '', category?: Category, includeArchived = fals
   );
 
 /** One that is being archived stays in this list. */
-const withArchived = (read: Exercise[]) => read;
+const withArchived = (read: Exercise[], { changed }: OnTheirWay) =>
+  read.map((one) => changed(one, exerciseUrl(one.uuid)) ?? one);
 
 const exercisesAsLeft = rowsAsLeft<Exercise, ExerciseFields>('/exercises', ({ id, values }) => ({
   ...values,

@@ -30,8 +30,10 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
   };
   const cancel = () => {
     setBox(undefined);
-    creating.reset();
+    // Otherwise it is another tag that was refused.
+    if (box?.isSent) creating.reset();
   };
+  const isOnItsWay = box?.isSent && creating.isPending;
 
   return (
     <div className={styles.section}>
@@ -50,7 +52,11 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
               {label}
             </button>
           ))}
-        <button type="button" className={styles.chip} onClick={() => setBox({ key: randomId() })}>
+        <button
+          type="button"
+          className={styles.chip}
+          onClick={() => (!box || isOnItsWay) && setBox({ key: randomId() })}
+        >
           + tag
         </button>
       </div>
@@ -58,7 +64,7 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
         <CommitOnBlurInput
           key={box.key}
           // If the server refuses the tag, it is here again.
-          hidden={box.isSent && creating.isPending}
+          hidden={isOnItsWay}
           aria-label="New tag"
           placeholder="Tag"
           maxLength={120}
