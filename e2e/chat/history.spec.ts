@@ -56,6 +56,9 @@ test("an error for chats that can't be loaded stays while they are requested aga
   release();
   await expect(row(page, 'How many boxes')).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
+  await failRequests(page, 'GET /ai/chat/sessions');
+  await page.getByRole('searchbox', { name: 'Search chats', exact: true }).fill('a good lock');
+  await expect(history(page).getByRole('alert')).toBeVisible();
 });
 
 test('a failed rename can be retried while its row comes and goes, and the focus returns', async ({

@@ -93,11 +93,6 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     <>
       <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
       <nav aria-label="Chat history" className={styles.history}>
-        {(listFailure || failedReads.length > 0 || dropFailure) && (
-          <ReadFailure isFirst={!list.data} action={{ label: 'Try again', run: retry }}>
-            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
-          </ReadFailure>
-        )}
         {isLoading && !isSearching ? (
           <LoadingLine height={height}>Loading chats…</LoadingLine>
         ) : (
@@ -108,6 +103,14 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
               <p className={styles.none}>No matching chats.</p>
             )}
           </section>
+        )}
+        {(listFailure || failedReads.length > 0 || dropFailure) && (
+          <ReadFailure
+            isFirst={!list.data || failedReads.some((read) => !read.data)}
+            action={{ label: 'Try again', run: retry }}
+          >
+            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
+          </ReadFailure>
         )}
         <ChatPlaces
           chats={list.data}
