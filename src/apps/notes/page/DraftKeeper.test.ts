@@ -210,6 +210,11 @@ test('a text that could not be saved is saved after its page was left', async ()
   writeLocal({ title: 'Fence', body: 'Oak posts', version: 2 });
   await saveLeft();
   expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak posts', null]);
+  // An earlier version was closed during a save.
+  const sent = { title: 'Fence', body: 'Oak posts' };
+  writeLocal({ title: 'Fence', body: 'Oak posts, glue', version: 2, sent });
+  await saveLeft();
+  expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak posts, glue', null]);
 });
 
 test('who types on while an earlier visit is still being saved has no conflict with oneself', async () => {

@@ -41,11 +41,13 @@ const checkpointPause = 300_000;
 const storage = safeStorage(() => globalThis.localStorage);
 const copyKey = (userId: string, id: string) => `ostrel-note-draft:${userId}:${id}`;
 
+const content = { body: z.string(), title: z.string() };
 const localCopy = z.object({
-  body: z.string(),
-  title: z.string(),
+  ...content,
   version: z.number(),
   known: z.optional(z.array(z.string())),
+  /** Earlier versions stored this instead: a save that was still unanswered when this was typed. */
+  sent: z.optional(z.object(content)),
 });
 
 /** What was typed in a page, as long as the server may not have it. */
@@ -115,6 +117,7 @@ export class DraftKeeper {
     this.version = version;
     // A copy may be on its way too.
     this.known = [...(local?.known ?? []), fingerprint(local ?? initial)];
+    if (local?.sent) this.known.push(fingerprint(local.sent));
     if (version === unsavedVersion) this.begin(initial);
     this.settleCopy();
   }
