@@ -6,6 +6,7 @@ const deletions: [list: string, page: string, ...presses: string[]][] = [
   ['/grocery/recipes', '/grocery/recipes/', 'More recipe actions', 'Delete', 'Delete recipe'],
   ['/journal', '/journal/entries/', 'Entry actions', 'Delete', 'Delete entry'],
   ['/medicine', '/medicine/5a3b', 'Delete', 'Delete'],
+  ['/notes', '/notes/documents/', 'Actions for The move', 'Move to trash'],
   ['/watch', '/watch/orbit', 'Title actions', 'Delete title', 'Delete title'],
 ];
 

@@ -1,5 +1,6 @@
 import { History, Link2 } from 'lucide-react';
 import { type Dispatch, memo, type SetStateAction } from 'react';
+import { isOffline } from '#/api/senders.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import type { NotebookEntry } from '../records.ts';
@@ -48,7 +49,10 @@ export const PageTools = memo(function PageTools({
       <PageActionsMenu
         id={id}
         entry={entry}
-        beforeTrash={checkpoint}
+        // Without a network, a page that is saved goes to the trash like any other change: later.
+        beforeTrash={async () => {
+          if (!isOffline() || !keeper.isSaved()) await checkpoint();
+        }}
         panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
       />
     </>
