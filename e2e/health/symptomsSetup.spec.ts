@@ -69,6 +69,19 @@ test('a refused change is saved with the next one, and a group opens only once i
   await expect(page).toHaveURL(`${headache}/setup`);
 });
 
+test('a new tag is listed once, though another one is removed while it is saved', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${headache}/setup`);
+  await region(page, 'Tag groups').getByRole('link').first().click();
+  await holdRequests(page, saves);
+  await page.getByLabel('New tag').fill('Aura');
+  await page.getByLabel('New tag').press('Enter');
+  await button(page, 'Remove Weather').click();
+  const tags = ['Short night', 'Screen', 'Stress', 'Too little water', 'Aura'];
+  await expect(region(page, 'Tags').getByRole('listitem')).toHaveText(tags);
+});
+
 test('an episode is placed on the map that was just chosen', async ({ signedIn: page }) => {
   await page.goto(`${headache}/setup`);
   await holdRequests(page, saves);

@@ -77,8 +77,13 @@ const newSymptoms = {
   }),
 } as const;
 
-export const useSymptom = (uuid: string | undefined) =>
-  useAsLeft(healthQuery<Symptom>(uuid ? symptomPath(uuid) : null), withChanges);
+const symptomQuery = (uuid: string | undefined) =>
+  healthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
+
+export const useSymptom = (uuid: string | undefined) => useAsLeft(symptomQuery(uuid), withChanges);
+
+/** For `useSetup`, which draws the changes itself: drawn twice, a removed tag leaves another one doubled. */
+export const useSymptomAsRead = (uuid: string) => useQuery(symptomQuery(uuid));
 
 /** A day with the symptoms that are being added, and the episodes as they were started, ended and deleted. */
 export function useSymptomDay(day: string, options?: HealthQueryOptions) {

@@ -24,11 +24,11 @@ export function useSaveHistoryRange(symptom: Symptom | undefined) {
     (history_range: HistoryRange) => {
       const read = healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}`);
       const to = { history_range };
-      const from = { history_range: symptom?.history_range };
+      const from = { history_range: range };
       return change({ url: `${read}/history-range`, method: 'PUT', read, data: to, from, to });
     },
     { scope: symptomsScope },
   );
-  const range = saving.variables ?? symptom?.history_range ?? '6m';
+  const range: HistoryRange = saving.variables ?? symptom?.history_range ?? '6m';
   return { range, saving };
 }

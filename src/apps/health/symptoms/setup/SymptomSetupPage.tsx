@@ -5,7 +5,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Symptom, TagGroup } from '../../records.ts';
-import { useSetup, useSymptom } from '../client.ts';
+import { useSetup, useSymptomAsRead } from '../client.ts';
 import { setupPath, trailTo } from '../paths.ts';
 import { defaultFlareReminders } from '../records.ts';
 import { DailyQuestionReminders } from './DailyQuestionReminders.tsx';
@@ -17,7 +17,7 @@ import { TagGroupEditor } from './TagGroupEditor.tsx';
 
 export function SymptomSetupRoute() {
   const { symptom: uuid = '', section, group } = useParams();
-  const read = useSymptom(uuid);
+  const read = useSymptomAsRead(uuid);
   if (read.data) {
     return (
       <SymptomSetupPage
