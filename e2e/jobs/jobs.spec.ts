@@ -65,7 +65,9 @@ test('notes are saved to the role they were typed for, and a step is saved befor
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
   await page.getByRole('textbox', { name: 'Next step' }).fill('Ring Mara');
-  await button(page, 'Done').click();
+  await page.getByLabel('Day', { exact: true }).fill('2026-03-20');
+  // The press ends the field, and so changes what is above the button before it is over.
+  await button(page, 'Done').click({ delay: 100 });
   await page.context().setOffline(false);
   await expect(page.getByText('Choose your next step')).toBeVisible();
   await page.keyboard.press('Escape');
@@ -382,8 +384,9 @@ test('who comes back to a text that was saved meanwhile goes on from there', asy
   read();
 });
 
-test('a field keeps its text until it is left, though another device has changed it', async ({
+test('a field keeps its text until it or its window is left, though another device has changed it', async ({
   signedIn: page,
+  moveClocks,
 }) => {
   await page.goto('/jobs/looking-for');
   const summary = page.getByLabel('Summary');
@@ -397,6 +400,15 @@ test('a field keeps its text until it is left, though another device has changed
   await expect(summary).toHaveValue(before);
   await summary.blur();
   await expect(summary).toHaveValue('From the phone');
+
+  await summary.focus();
+  // As when the window is left: the field stays the active element.
+  await summary.dispatchEvent('focusout');
+  await requestElsewhere(page, 'PUT /jobs/profile', { summary: 'From the phone, too' });
+  await moveClocks(60);
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await summary.dispatchEvent('focusin');
+  await expect(summary).toHaveValue('From the phone, too');
 });
 
 test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({

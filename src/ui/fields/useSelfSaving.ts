@@ -1,4 +1,4 @@
-import { useReducer, useState } from 'react';
+import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { savedOrSafe } from '#/api/waiting.ts';
@@ -32,6 +32,8 @@ export function useSelfSaving<Text>(
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [field] = useState(() => ({
     hasFocus: false,
+    /** The focus went with the whole window: who comes back sees what was changed elsewhere meanwhile. */
+    isAway: false,
     /** What the field shows since it got the focus: no answer replaces it. */
     typed: undefined as { text: Text } | undefined,
     /** The text before the changes that were not sent yet. */
@@ -89,10 +91,11 @@ export function useSelfSaving<Text>(
     handlers: {
       onFocus: () => {
         field.hasFocus = true;
-        field.typed ??= { text: sent.to };
+        if (!field.isAway) field.typed ??= { text: sent.to };
       },
-      onBlur: () => {
+      onBlur: ({ target }: FocusEvent) => {
         field.hasFocus = false;
+        field.isAway = target === document.activeElement;
         void saveNow();
       },
     },

@@ -5,7 +5,7 @@ import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { type RoleAction, storedApplication } from '../client.ts';
 import { Fold } from '../Fold.tsx';
-import { JobActionButton } from '../JobActions.tsx';
+import { JobActionButton, useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import { jobsDayParams } from '../reads.ts';
 import type { JobRole } from '../records.ts';
@@ -13,6 +13,7 @@ import { formatShortDate, isLate, textOrNull } from '../texts.ts';
 
 /** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
+  const { isMoving } = useJobActions();
   const { next_action_due: due } = job;
   if (!job.application || job.closed_reason) return null;
 
@@ -53,7 +54,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
         </Fold>
       </div>
       {due && (
-        <div key={due} className={look.row}>
+        <div key={`${isMoving(job)}`} className={look.row}>
           {job.done_available && (
             <JobActionButton
               variant="secondary"
