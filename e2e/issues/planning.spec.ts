@@ -236,6 +236,21 @@ test('a phone shows one column, four weeks and the graph as a list @phone', asyn
   await expect(page).toHaveURL('/issues/FLAT-1');
 });
 
+test('it is said why a project could not be archived, though its row went with it', async ({
+  newcomer: page,
+}) => {
+  const boat = { name: 'Boat', key: 'BT', icon: null, color: null };
+  const { id } = await requestElsewhere<{ id: number }>(page, 'POST /issues/api/projects/', boat);
+  await page.goto('/issues/settings');
+  await button(page, 'Archive').waitFor();
+  await requestElsewhere(page, `DELETE /issues/api/projects/${id}`);
+  await button(page, 'Archive').click();
+  await expect(button(page, 'Archive')).toBeHidden();
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText(
+    'Could not archive Boat.',
+  );
+});
+
 test('a newcomer sets up a project and a type, and can undo archiving it', async ({
   newcomer: page,
 }) => {

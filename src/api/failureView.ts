@@ -1,6 +1,6 @@
 import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
-import { isHopeless } from './ApiError.ts';
+import { ApiError } from './ApiError.ts';
 import { isSame } from './isSame.ts';
 import { dismiss, factsOf, type Save, useSaves } from './saves.ts';
 
@@ -17,8 +17,9 @@ function putOnView(cache: QueryClient, save: Save): () => void {
   const end = (said: Error | null) => {
     onView.delete(component);
     save.removeObserver(component);
-    // If another try can only fail, it is said once. The shell still has what was typed.
-    const isOver = isHopeless(said) && !factsOf(save).text && ![...onView.values()].includes(save);
+    // A file that is too large, or of a wrong type, is said once. The shell still has what was typed.
+    const isRefusedFile = said instanceof ApiError && [413, 415].includes(said.status);
+    const isOver = isRefusedFile && !factsOf(save).text && ![...onView.values()].includes(save);
     if (isOver) dismiss(cache, save);
   };
   // Not at once: what makes it needless may have been pressed just now, and the shell would still say it.
