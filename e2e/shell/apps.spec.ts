@@ -55,36 +55,6 @@ test('a save that fails after its screen was left is kept until Retry succeeds @
   await expect(notice(page)).toBeHidden();
 });
 
-test('a failure that the shell reports moves no page on which somebody is pressing', async ({
-  signedIn: page,
-  timers,
-}) => {
-  const answer = await holdWrites(page, 'draft');
-  await page.goto('/draft');
-  await page.getByLabel('Draft').fill('Paint the fence');
-  await timers.hold();
-  await leave(page);
-  await answer(refusal);
-  await timers.pass(1500);
-  await page.getByTestId('place').click();
-  await timers.pass(1500);
-  await expect(notice(page)).toBeHidden();
-  await timers.pass(500);
-  await expect(notice(page)).toBeVisible();
-
-  await page.goBack();
-  const draft = page.getByLabel('Draft');
-  const place = await draft.boundingBox();
-  await draft.click();
-  await page.keyboard.type('Mow the lawn');
-  await draft.blur();
-  await answer({ status: 204 });
-  await timers.pass(1500);
-  expect(await draft.boundingBox()).toEqual(place);
-  await timers.pass(500);
-  await expect(notice(page)).toBeHidden();
-});
-
 test('a kept save is replaced by a newer one, and is not shown to the next user', async ({
   signedIn: page,
   server,
@@ -160,10 +130,7 @@ test('a failed save is reported in its dialog, or by the shell once that is clos
   await expect(page.getByRole('dialog')).not.toContainText('The disk is full.');
 });
 
-test('a failure that another try can only repeat is said once', async ({
-  signedIn: page,
-  timers,
-}) => {
+test('what was too large is said once', async ({ signedIn: page, timers }) => {
   const answer = await holdWrites(page, 'draft');
   await page.goto('/rename');
   const rename = page.getByRole('button', { name: 'Rename' });

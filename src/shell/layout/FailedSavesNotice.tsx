@@ -1,13 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { CircleAlert, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
 import { useUnsaidFailures, wordsOf } from '#/api/failureView.ts';
 import { dismiss, factsOf, repeat, type Save } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { plural } from '#/ui/kit/plural.ts';
-import { useAtRest } from '#/ui/page/rest.ts';
 import styles from './FailedSavesNotice.module.css';
 
 /**
@@ -15,9 +14,7 @@ import styles from './FailedSavesNotice.module.css';
  * would be said in the same words is said once.
  */
 export function FailedSavesNotice() {
-  // They move the page: not while somebody presses there.
-  const { atRest: saves, area } = useAtRest(useUnsaidFailures());
-  useEffect(() => area(document.getElementById('main-content')) ?? undefined, [area]);
+  const saves = useUnsaidFailures();
   const [showsAll, setShowsAll] = useState(false);
   if (saves.length === 0) return null;
   const alike = new Map<string, Save[]>();
