@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test';
 import type { StockBatch } from '#/apps/kitchen/stock/records.ts';
 import {
   failRequests,
-  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -87,23 +86,26 @@ test('a link in the address is imported once, and its lines survive a visit to t
   expect([imports.length, made.length]).toEqual([1, 1]);
 });
 
-test('what is typed while a new recipe is on its way is saved as a change of it', async ({
-  signedIn: page,
-}) => {
-  await page.goto('/grocery/recipes/new?import=https://cooks.example/potatoes');
-  await button(page, '2 lemons Unmatched').click();
-  await page.getByLabel('Ingredient 2').selectOption('Lemons');
-  await page.getByLabel('Amount').fill('2');
-  const answer = await holdAnswers(page, 'POST /grocery/recipe/');
-  await button(page, 'Save recipe').click();
-  await page.getByLabel('Recipe name').fill('Lemon wedges');
-  await button(page, 'Save recipe').click();
-  answer();
-  await expect(page.getByRole('main').getByRole('heading', { name: 'Lemon wedges' })).toBeVisible();
-  await expect(page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem')).toHaveText([
-    'Lemons2 piece',
-  ]);
-});
+for (const late of ['GET', 'POST'] as const) {
+  test(`what is typed while a new recipe is on its way is a change of it: slow ${late}`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto('/grocery/recipes/new?import=https://cooks.example/potatoes');
+    await button(page, '2 lemons Unmatched').click();
+    await page.getByLabel('Ingredient 2').selectOption('Lemons');
+    await page.getByLabel('Amount').fill('2');
+    const goOn = await holdRequests(page, `${late} /grocery/recipe/`);
+    const sending = page.waitForRequest((request) => request.method() === late);
+    await button(page, 'Save recipe').click();
+    await sending;
+    await page.getByLabel('Recipe name').fill('Lemon wedges');
+    await button(page, 'Save recipe').click();
+    goOn();
+    await expect(page.locator('#main-content h1')).toHaveText('Lemon wedges');
+    const ingredients = page.getByRole('region', { name: 'Ingredients' });
+    await expect(ingredients.getByRole('listitem')).toHaveText(['Lemons2 piece']);
+  });
+}
 
 test('a second new recipe does not replace the first', async ({ signedIn: page }) => {
   for (const name of ['Plum cake', 'Pea soup']) {

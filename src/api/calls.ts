@@ -93,8 +93,10 @@ export async function createRecord<Answered>(
     askBeforeRepeating(memory);
     memory.unanswered = undefined;
   }
-  const earlier = memory.unanswered as Creation | undefined;
-  const found = earlier && (await findCreated(earlier, memory, readList));
+  // If the form was changed before its first request, this is what the whole save sends, which names no list.
+  const earlier = memory.unanswered as Partial<Creation> | undefined;
+  const place = { url: sent.url, listed: sent.listed, data: null };
+  const found = earlier && (await findCreated({ ...place, ...earlier }, memory, readList));
   if (!found) return sendNew(sent, memory, readList);
   const { data, shown = data ?? {}, changedBy } = sent;
   if (isSame(earlier.data, data) && isAlike(found, shown)) {

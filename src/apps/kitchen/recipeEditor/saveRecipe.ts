@@ -59,11 +59,10 @@ const saveRecipe = sender(
   'grocery/save-recipe',
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
-    const isFirst = !memory.unanswered && !partOf(memory, 'recipe');
-    // What was typed since an attempt without an answer is a change of the recipe that it has made.
-    const { data = recipeFormToBody(to) } = (memory.unanswered ?? {}) as { data?: RecipeBody };
-    const recipe = await once('recipe', () => createRecipe(data, memory));
-    if (!isFirst) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
+    const mayBeMade = memory.unanswered || partOf(memory, 'recipe');
+    const recipe = await once('recipe', () => createRecipe(recipeFormToBody(to), memory));
+    // Only some of its lines may have been added, and more may have been typed since.
+    if (mayBeMade) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
     await saveChangedLines(recipe.id, [], savableRecipeLines(to));
     return recipe.id;
   },

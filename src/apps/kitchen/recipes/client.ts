@@ -95,7 +95,10 @@ export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
 export const recipesQuery = () => kitchenQuery(recipes);
 
 export const createRecipe = (data: RecipeBody, memory: Memory) =>
-  createRecord<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);
+  createRecord<Recipe>(
+    { url: recipes, data, shown: { name: data.name }, changedBy: `PATCH ${recipes}{id}` },
+    memory,
+  );
 
 export const updateRecipe = (
   id: string,
