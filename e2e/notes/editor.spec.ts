@@ -169,11 +169,13 @@ test('a table and a chart stay intact when text beside them is deleted, typed or
   await besideKite('Home', 'Backspace', 'one');
   await besideKite('End', 'Delete', 'two');
   await page.getByText('Formatting').click();
+  await press(page, 'Insert table');
+  await page.keyboard.type('d');
   await bodyOf(page).getByRole('cell', { name: 'b' }).click();
   await press(page, 'Insert table');
   await page.keyboard.type('c');
   await expectSaved().toMatch(
-    /^\| a .*\n\| b +\|\n\n\| c .*\|\n\none\n\nkite\n\n```chart\n\{\}\n```\n\ntwo\n$/s,
+    /^\| a .*\n\| b +\|\n\n\| c .*\|\n\none\n\nkite\n\n```chart\n\{\}\n```\n\ntwo\n\n\| d .*\|\n$/s,
   );
 });
 

@@ -12,11 +12,11 @@ import {
   wrapInBlockquoteCommand,
   wrapInHeadingCommand,
 } from '@milkdown/kit/preset/commonmark';
-import { insertTableCommand, toggleStrikethroughCommand } from '@milkdown/kit/preset/gfm';
+import { createTable, toggleStrikethroughCommand } from '@milkdown/kit/preset/gfm';
 import { redo, undo } from '@milkdown/kit/prose/history';
 import type { NodeType } from '@milkdown/kit/prose/model';
 import { wrapInList } from '@milkdown/kit/prose/schema-list';
-import { type Command, TextSelection } from '@milkdown/kit/prose/state';
+import { type Command, Selection, TextSelection } from '@milkdown/kit/prose/state';
 import { chartExample } from '#/ui/charts/chartSpec.ts';
 import { belowTable } from './wholeBlocks.ts';
 
@@ -38,7 +38,7 @@ export function commandsOf(ctx: Ctx) {
     },
     quote: preset(ctx, wrapInBlockquoteCommand),
     codeBlock: preset(ctx, createCodeBlockCommand),
-    table: belowTable(preset(ctx, insertTableCommand, { row: 3, col: 3 })),
+    table: belowTable(insertTable(ctx)),
     chart: belowTable(insertChart(ctx)),
     undo,
     redo,
@@ -81,6 +81,18 @@ const toggleTask: Command = ({ selection: { $from }, tr }, dispatch) => {
   }
   return false;
 };
+
+/** The preset's own command leaves the cursor in a text that the table is put below. */
+function insertTable(ctx: Ctx): Command {
+  return ({ tr }, dispatch) => {
+    const table = createTable(ctx, 3, 3);
+    tr.replaceSelectionWith(table).doc.descendants((node, position) => {
+      if (node === table) tr.setSelection(Selection.near(tr.doc.resolve(position + 1)));
+    });
+    dispatch?.(tr.scrollIntoView());
+    return true;
+  };
+}
 
 function insertChart(ctx: Ctx): Command {
   return ({ schema, tr }, dispatch) => {
