@@ -208,9 +208,7 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
   await page.context().setOffline(false);
   await button(page, 'Correct use at 10:30').click();
   await expect(page.getByLabel('Time used')).toBeVisible();
-  // The first attempt has no connection.
-  expect(uses).toHaveLength(2);
-  expect(uses[1]).toMatchObject({ used_at: '2026-03-09T09:30:00.000Z' });
+  expect(uses).toMatchObject([{ used_at: '2026-03-09T09:30:00.000Z' }]);
 });
 
 test('a dose taken after a headache has ended is logged, also offline', async ({
