@@ -433,6 +433,20 @@ test('a field shows what is stored once it is left, and a long text asks before 
   await expect.poll(stored).toBe('Typed here, and on');
 });
 
+test('"Pass" opens the role, also after "Retry"', async ({ signedIn: page }) => {
+  await page.goto('/jobs');
+  const mend = await failRequests(page, 'POST /jobs/jobs/**', { status: 500 });
+  await page
+    .getByRole('button', { name: /^Read verdict/ })
+    .first()
+    .click();
+  await button(page, 'Pass').click();
+  await button(page, 'Retry').waitFor();
+  mend();
+  await button(page, 'Retry').click();
+  await expect(page).toHaveURL(/jobs\/roles\//);
+});
+
 test('a step whose answer was lost is not postponed twice', async ({ signedIn: page }) => {
   await page.goto('/jobs');
   await link(page, 'Open Typewick page').click();

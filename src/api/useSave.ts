@@ -178,7 +178,10 @@ function usePresses<Sent, Answered>(
           whenDone(sent, answer as Answered);
           if (isShown.current) whenSaved?.(answer as Answered);
           goOnOnce(answer as Answered);
-          if (isAwaited && window.location.pathname === pressedAt) open?.(answer as Answered);
+          // The next press here may have sent it once more.
+          const isLast = savesFrom(cache, source).at(-1) === save;
+          const isHere = window.location.pathname === pressedAt;
+          if (isAwaited && isLast && isHere) open?.(answer as Answered);
         }
         // Not earlier: its own page may need what was deleted until it is left.
         drawIntoReads(cache, save, ({ state }) => state.isInvalidated);

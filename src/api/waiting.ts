@@ -35,8 +35,7 @@ const controls = 'a, button, input, select, summary, textarea, [contenteditable]
 
 /**
  * While a save is being sent, tells if the user needn't wait for it any more: `whenSafe` is called if it has to
- * wait for the network, `whenElsewhere` if they turn to something else on the page: press it, or type. Who was told
- * that it failed waits no more either.
+ * wait for the network, `whenElsewhere` if they turn to something else on the page: press it, or type.
  */
 export function whileSent(
   cache: QueryClient,
@@ -51,7 +50,7 @@ export function whileSent(
     if (isSent && !hasWaited(save)) return;
     listening.abort();
     for (const stop of stops) stop();
-    (isSent ? whenSafe : whenElsewhere)();
+    if (isSent) whenSafe();
   };
   const turn = ({ target }: Event) => {
     const control = target instanceof Element && target.closest(controls);
