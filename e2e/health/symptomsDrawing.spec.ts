@@ -106,17 +106,6 @@ test('while the photo of a new episode is sent, other saves go on', async ({ sig
     .toMatchObject({ archived: true });
 });
 
-test('while a photo is sent, a drawing can be saved', async ({ signedIn: page }) => {
-  await page.goto(handFlare);
-  await holdRequests(page, 'POST /health/events/*/photos');
-  await page.getByLabel('Choose a photo').setInputFiles(photo);
-  await page.getByRole('link', { name: /^Draw / }).click();
-  await button(page, 'Done').waitFor();
-  await draw(page, [0.3, 0.6], [0.7, 0.6]);
-  await button(page, 'Done').click();
-  await expect(page).toHaveURL(handFlare);
-});
-
 test('a drawing that had to wait keeps what another device has drawn since', async ({
   signedIn: page,
 }) => {

@@ -173,8 +173,7 @@ export const useUploadPhoto = (episode: Episode) =>
       const drawn = drawnAs(call, healthUrl(photosPath(episode.uuid)), { file });
       return listedIn(healthQuery<EpisodeMedia>(mediaPath(episode.uuid)), drawn, 'photos');
     },
-    // The next drawing doesn't wait for it.
-    { scope: healthUrl(photosPath(episode.uuid)), ifFailed: 'Could not save the photo.' },
+    { ifFailed: 'Could not save the photo.' },
   );
 
 const photoPath = (episode: string, photo: string) => photosPath(episode) + serverPath`/${photo}`;
