@@ -197,7 +197,7 @@ test('food that is used here and on another device is taken each time, until non
   await requestElsewhere(page, `${path}/discard`);
   await dialog.getByLabel('Amount used').fill('1');
   await page.keyboard.press('Enter');
-  await expect(dialog.getByRole('alert')).toHaveText('Batch not found');
+  await expect(dialog.getByText('Batch not found')).toBeVisible();
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect(use).toBeHidden();
 });

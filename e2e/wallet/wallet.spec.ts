@@ -109,7 +109,9 @@ test('"Undo" brings back what was removed last, whichever answer came last', asy
       .getByRole('button', { name: `Actions for ${name}` })
       .first()
       .click();
-    await page.getByRole('menuitem', { name: 'Remove transaction' }).click();
+    // The last menu may still be closing.
+    const menu = page.getByRole('menu', { name: `Actions for ${name}` });
+    await menu.getByRole('menuitem', { name: 'Remove transaction' }).click();
   };
   await expect(rows('Flea market')).toHaveCount(1);
   const all = await requestElsewhere<WalletTransaction[]>(page, '/wallet/transactions');
