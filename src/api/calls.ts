@@ -346,7 +346,10 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     isSetSince: (name) => isLeftAlone(memory, name),
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));
-      if (!isFirst || isText) askOnce(memory, changedElsewhere(theirs), hashOf([name, theirs]));
+      if (!isFirst || isText) {
+        const reads = isText ? ` It now reads: “${theirs ?? ''}”` : '';
+        askOnce(memory, new Error(changedElsewhere + reads), hashOf([name, theirs]));
+      }
       return mine;
     },
   });
@@ -355,10 +358,5 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   return put(changed);
 }
 
-function changedElsewhere(theirs: unknown): Error {
-  const isText = typeof theirs === 'string' || theirs === null;
-  const reads = isText ? ` It now reads: “${theirs ?? ''}”` : '';
-  return new Error(
-    `This was changed somewhere else too. Save again to put yours in its place.${reads}`,
-  );
-}
+const changedElsewhere =
+  'This was changed somewhere else too. Save again to put yours in its place.';

@@ -109,7 +109,7 @@ export function changeSender<Sent extends Edit<object>, Answered>(
   { aboutOf, wholes }: ChangeSenderOptions<Sent> = {},
 ) {
   const recordOf = ({ from: _from, to: _to, ...record }: Sent) =>
-    'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
+    'url' in record ? String(record.url) : `${name} ${encodeURIComponent(JSON.stringify(record))}`;
   const callOf = sender(name, send, aboutOf ?? recordOf);
   return (sent: Sent): Call<Answered> => setting(callOf(sent), namesOf(sent, wholes));
 }

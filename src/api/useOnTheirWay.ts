@@ -75,6 +75,10 @@ export function useOnTheirWay(within = '') {
 
 type Draw<Read> = (read: Read, onTheirWay: OnTheirWay) => Read;
 
+/** For what needs no drawing of its own: each record that was changed or removed, wherever it stands. */
+export const recordsAsLeft = <Read>(read: Read, { everywhere }: OnTheirWay): Read =>
+  everywhere(read);
+
 /** How each list draws what is new in it, by the hash of its query. */
 const draws = new Map<string, (read: never, onTheirWay: OnTheirWay) => unknown>();
 
@@ -84,7 +88,7 @@ const draws = new Map<string, (read: never, onTheirWay: OnTheirWay) => unknown>(
  */
 export function useAsLeft<Read>(
   query: UseQueryOptions<Read>,
-  draw: Draw<Read>,
+  draw: Draw<Read> = recordsAsLeft,
   within?: string,
 ): UseQueryResult<Read> {
   const onTheirWay = useOnTheirWay(within);
@@ -106,7 +110,7 @@ export function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: 
   for (const read of reads.filter(isMeant)) {
     const { data } = read.state;
     if (data === undefined) continue;
-    const draw = draws.get(read.queryHash) ?? onTheirWay.everywhere;
+    const draw = draws.get(read.queryHash) ?? recordsAsLeft;
     const left = draw(data as never, onTheirWay);
     // Unlike `setQueryData`, this leaves the query stale.
     if (left !== data) read.setState({ data: left });
