@@ -355,6 +355,15 @@ test('a reply that has just ended stays in place when its stored copy is loaded'
   await expect.poll(() => topOfLastReply(page)).toBe(20);
 });
 
+/** Has the chat's follow-up run as soon as no other chat is working. */
+async function runFollowUp(page: Page, id: string): Promise<void> {
+  const followUp = `/ai/chat/sessions/${id}/follow-up` as const;
+  const { revision } = await requestElsewhere<{ revision: number }>(page, followUp);
+  const retry = { action: 'retry', expected_revision: revision };
+  await requestElsewhere(page, `POST ${followUp}/actions`, retry);
+  await expect(logOf(page)).toContainText('Follow-up retry queued');
+}
+
 for (const reader of ['has just opened the chat', 'has read the reply to a message']) {
   test(`a scheduled reply moves nothing for who ${reader} @everywhere`, async ({
     signedIn: page,
@@ -369,13 +378,9 @@ for (const reader of ['has just opened the chat', 'has read the reply to a messa
       await expect(logOf(page)).toContainText('These are the things I can do here');
       await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
     }
-    const followUp = `/ai/chat/sessions/${id}/follow-up` as const;
-    const { revision } = await requestElsewhere<{ revision: number }>(page, followUp);
     const replies = await repliesOf(page).count();
     const read = repliesOf(page).nth(replies - 1);
-    const retry = { action: 'retry', expected_revision: revision };
-    await requestElsewhere(page, `POST ${followUp}/actions`, retry);
-    await expect(logOf(page)).toContainText('Follow-up retry queued');
+    await runFollowUp(page, id);
     const before = await read.boundingBox();
     await moveClocks(130);
     await expect(repliesOf(page)).toHaveCount(replies + 1);
@@ -385,6 +390,29 @@ for (const reader of ['has just opened the chat', 'has read the reply to a messa
     expect(Math.abs(moved)).toBeLessThan(reader.includes('message') ? 100 : 1);
   });
 }
+
+test('who has gone to the end of a scheduled reply is taken along to its last words', async ({
+  signedIn: page,
+  serverClock,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 500 });
+  const id = await openChat(page, 'Which bicycle for the quay');
+  await expect(page.getByRole('button', { name: 'Edit schedule' })).toBeAttached();
+  await runFollowUp(page, id);
+  const replies = await repliesOf(page).count();
+  const release = serverClock.hold(6);
+  const { id: working } = await chatNamed(page, 'A room in Alfama');
+  await requestElsewhere(page, `POST /ai/chat/sessions/${working}/abort`);
+  await expect(page.getByRole('button', { name: 'Stop' })).toBeVisible();
+  const view = page.getByRole('region', { name: 'Conversation messages' });
+  const left = () => view.evaluate((log) => log.scrollHeight - log.clientHeight - log.scrollTop);
+  expect(await left()).toBeGreaterThan(80);
+  await view.evaluate((log) => log.scrollTo(0, log.scrollHeight));
+  await expect(page.getByRole('button', { name: 'Jump to latest' })).toBeHidden();
+  release();
+  await expect(repliesOf(page)).toHaveCount(replies + 1);
+  await expect.poll(left).toBeLessThan(2);
+});
 
 test('search passes a question to a new chat', async ({ signedIn: page }) => {
   await page.goto('/search');

@@ -91,9 +91,9 @@ function createOutbox({ local, session }: Storage, user: string) {
     for (const tell of listeners) tell();
   }
 
-  // A reload goes on with those of its window. An earlier version kept them in the session.
+  // After a reload, its boxes still have what was returned to them. An earlier version kept all in the session.
   const before = session.get(`${key}:window`);
-  const left = stored().filter(({ holder }) => holder === before);
+  const left = stored().filter(({ holder, state }) => holder === before && state === 'returned');
   set([...(readStored(session, key, schema) ?? []), ...left]);
   session.set(`${key}:window`, thisWindow);
   session.remove(key);

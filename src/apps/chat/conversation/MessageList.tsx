@@ -55,8 +55,8 @@ export function MessageList(props: MessageListProps) {
     pending: pending && {
       startedAt: pending.startedAt,
       isOwn: run?.message === pending && run.isOwn,
-      isWritten: Boolean(run && pendingBubble(run, [])),
     },
+    isScheduled: run !== null && !pendingBubble(run, []),
   });
 
   return (

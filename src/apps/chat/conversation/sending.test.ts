@@ -258,3 +258,9 @@ test('an older message with the same text is not taken for one sent before the c
   await reviewOutbox(conversation);
   expect(outbox.messages()).toMatchObject([{ text: 'Hello', state: 'unsent' }]);
 });
+
+test('a copy of a tab leaves alone what that one is sending', () => {
+  const storage = { local: emptyStore(), session: emptyStore() };
+  outboxOf(storage, 'ann').add(message, 'a chat', []);
+  expect(outboxOf({ ...storage }, 'ann').messages()).toEqual([]);
+});

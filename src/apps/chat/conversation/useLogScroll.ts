@@ -13,11 +13,13 @@ interface Log {
   /** Whenever it changes, a reader at the end is taken along. */
   growing: unknown;
   /** The message being answered. */
-  pending: { startedAt: string; isOwn: boolean; isWritten: boolean } | null;
+  pending: { startedAt: string; isOwn: boolean } | null;
+  /** The reply that is not among the entries yet is one that nobody has asked for. */
+  isScheduled: boolean;
 }
 
 /** Which entries of a conversation are rendered, and where it is scrolled to when it opens or goes on. */
-export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
+export function useLogScroll({ entries, isLoaded, growing, pending, isScheduled }: Log) {
   const { hash } = useLocation();
   const anchor = useMemo(() => placeOfAnchor(entries, hash), [entries, hash]);
   const anchored = entries[anchor];
@@ -51,7 +53,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     return () => sizes.disconnect();
   }, [view]);
 
-  const scheduled = pending && !pending.isWritten ? pending.startedAt : scheduledRunIn(entries);
+  const scheduled = isScheduled ? 'on its way' : scheduledRunIn(entries);
   const lastScheduled = useRef(scheduled);
 
   const offersJump = end.scrolledUp || !reachesEnd;
@@ -73,7 +75,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     } else if (startedAt && startedAt !== before?.startedAt) {
       // Readers who are elsewhere are only taken along by a message of their own.
       const isElsewhere = offersJump || anchorId !== undefined;
-      const hasNews = !before || pending?.isWritten;
+      const hasNews = !before || !isScheduled;
       if (!pending?.isOwn && (isElsewhere || !hasNews)) return;
       log.current?.style.removeProperty('padding-bottom');
       jumpToLatest(false);
@@ -100,9 +102,10 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     },
     /** Called right before the log changes. */
     hasPlace() {
-      // Nobody has asked for a scheduled reply: it takes no reader along.
-      if (scheduled && scheduled !== lastScheduled.current) end.startHere();
+      const last = lastScheduled.current;
       lastScheduled.current = scheduled;
+      // It takes no reader along, unless they go to its end themselves.
+      if (scheduled && scheduled !== last && last !== 'on its way') end.startHere();
       return !(opening.current || end.followsEnd());
     },
   };

@@ -69,6 +69,7 @@ const patchChat = recordSender(
   ({ id, from }: Edit<ChatPatch> & { id: string }) => ({
     read: async () => (await readSetIn(from))[id],
     put: (data) => ({ url: chatSessionPath(id), method: 'PATCH', data }),
+    texts: ['title'],
     setsFields: true,
   }),
   { aboutOf: ({ id }) => chatSessionPath(id) },

@@ -84,7 +84,7 @@ test('each press shows at once, and is sent in its turn', async () => {
 });
 
 test('an edited text that could not be saved is in the box again, or told if that is in use', async () => {
-  const { cache, one, visit, line, drafts } = await busyChat();
+  const { cache, chat, one, visit, line, drafts, giveBack } = await busyChat();
   await line.edit(one);
   line.setEditValue('One, put better');
   const connected = fetch;
@@ -100,6 +100,13 @@ test('an edited text that could not be saved is in the box again, or told if tha
   expect(await saved).toBe(false);
   expect(visit.state()).toMatchObject({ editing: null, ahead: {} });
   expect(unsaved(cache).map((save) => factsOf(save).text)).toEqual(['One, put better']);
+
+  await line.edit(one);
+  line.setEditValue('One, put best');
+  const late = line.save();
+  visit.leave();
+  expect(await late).toBe(false);
+  expect(giveBack.mock.calls).toEqual([['One, put best', chat]]);
 });
 
 test('"Send now" sends the edited text', async () => {

@@ -148,11 +148,13 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       await save();
     } catch (failure) {
       if (isGone(failure)) drafts.restore(value, chat);
-      else if (isOnView && !state.editing && drafts.read(chat) === draft) set({ editing: edited });
-      else {
+      else if (isOnView && (state.editing || drafts.read(chat) !== draft)) {
         const message = 'Your change of a waiting message wasn’t saved.';
         reportFailure(cache, failure, { source: id, message, text: value }, save);
         void unlock(edited);
+      } else {
+        set({ editing: edited });
+        if (!isOnView) dropEdit();
       }
       throw failure;
     }
