@@ -19,6 +19,8 @@ export interface ShoppingThingBlockProps {
 }
 
 export interface CompanyTrackingCardProps {
+  /** That of its tool step. */
+  id: string;
   block: CompanyTrackingBlock;
   disabled: boolean;
   /** Posts a text as the user's next message, and resolves to whether it was sent. */

@@ -51,8 +51,14 @@ export function ResultBlocks({ steps, finishedAt }: ResultBlocksProps) {
       )}
       {CompanyTrackingCard && (
         <Cards label="Company tracking" blocks={jobs}>
-          {(block) => (
-            <CompanyTrackingCard block={block} send={send} disabled={disabled} later={later()} />
+          {(block, id) => (
+            <CompanyTrackingCard
+              id={id}
+              block={block}
+              send={send}
+              disabled={disabled}
+              later={later()}
+            />
           )}
         </Cards>
       )}
@@ -87,7 +93,7 @@ function blocksOf(steps: readonly ChatToolStep[]) {
 interface CardsProps<Block> {
   label: string;
   blocks: { key: string; block: Block }[];
-  children: (block: Block) => ReactNode;
+  children: (block: Block, key: string) => ReactNode;
 }
 
 function Cards<Block>({ label, blocks, children: draw }: CardsProps<Block>) {
@@ -97,7 +103,7 @@ function Cards<Block>({ label, blocks, children: draw }: CardsProps<Block>) {
       {blocks.map(({ key, block }) => (
         <li key={key}>
           <ErrorBoundary fallback={<Notice tone="error">Could not show this card.</Notice>}>
-            <Suspense fallback={<LoadingLine>Loading…</LoadingLine>}>{draw(block)}</Suspense>
+            <Suspense fallback={<LoadingLine>Loading…</LoadingLine>}>{draw(block, key)}</Suspense>
           </ErrorBoundary>
         </li>
       ))}

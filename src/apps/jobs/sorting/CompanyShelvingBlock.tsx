@@ -21,7 +21,7 @@ interface CompanyShelvingBlockProps {
 
 /** A list of companies: the user ticks some and moves them to one of the offered shelves. */
 export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvingBlockProps) {
-  const { move, busy, saved, feedback } = useJobsReply(reply, block.title);
+  const { move, busy, saved, feedback } = useJobsReply(reply);
   const rules = useRules(Boolean(block.rule_uuid));
   const [ticks, setTicks] = useState<Record<string, boolean>>({});
 
@@ -67,7 +67,7 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
         {reason && <p className={look.subtle}>{reason}</p>}
       </div>
       {block.rule_uuid && rules.isError && (
-        <ReadFailure action={{ label: 'Retry', run: () => rules.refetch() }}>
+        <ReadFailure isFirst={!rules.data} action={{ label: 'Retry', run: () => rules.refetch() }}>
           Could not read this rule.
         </ReadFailure>
       )}

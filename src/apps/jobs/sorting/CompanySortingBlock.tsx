@@ -16,7 +16,7 @@ interface CompanySortingBlockProps {
 
 /** A batch of companies, each with a suggested shelf that the user can keep or change. */
 export function CompanySortingBlock({ block, companies, reply }: CompanySortingBlockProps) {
-  const { move, busy, saved, feedback } = useJobsReply(reply, block.title);
+  const { move, busy, saved, feedback } = useJobsReply(reply);
   const [choices, setChoices] = useState<Record<string, CompanyShelf>>({});
   const opening = `Sorted ${block.title}: `;
   const summary = saved ?? reply.later?.find((text) => text.startsWith(opening));

@@ -10,8 +10,8 @@ const notSent = 'Saved in Jobs. Could not send your reply.';
 
 export type JobsReply = Omit<CompanyTrackingCardProps, 'block'>;
 
-/** Saves a card's choices in Jobs, then sends a reply to the chat. `card` names it. */
-export function useJobsReply({ send, disabled }: JobsReply, card: string) {
+/** Saves a card's choices in Jobs, then sends a reply to the chat. */
+export function useJobsReply({ id, send, disabled }: JobsReply) {
   const sending = useWork(
     async (text: string) => {
       if (!(await send?.(text))) throw new Error(notSent);
@@ -19,7 +19,7 @@ export function useJobsReply({ send, disabled }: JobsReply, card: string) {
     { changes: [] },
   );
   // The reply need not wait for the catalogue.
-  const moving = useMoveCompanies({ waitsForReads: false, source: `moves of ${card}` });
+  const moving = useMoveCompanies({ waitsForReads: false, source: `moves of ${id}` });
   const failure = useFailureText(sending, notSent);
   return {
     /** The reply is sent even if the user has left the chat by then. */
