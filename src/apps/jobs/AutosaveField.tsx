@@ -2,6 +2,7 @@ import { type FocusEvent, useState } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import type { Edit } from '#/api/merging.ts';
+import { factsOf } from '#/api/saves.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { DateInput, TimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -88,12 +89,15 @@ function Field<Fields extends object>({
   const canRetry = hasFailed && !isHopeless(saving.error);
   // What could not be saved is sent once more when the field is left. That is no answer to a question.
   const sendAgain = () => {
-    if (canRetry) saving.mutateAsync(saving.variables, { isAsked: false }).catch(() => {});
+    const { lastSave } = saving;
+    if (!canRetry || lastSave?.state.status !== 'error') return;
+    factsOf(lastSave).memory.settled = [];
+    saving.again();
   };
   const whole = {
     onBlur: ({ currentTarget, relatedTarget }: FocusEvent) => {
-      // "Retry" is part of it.
-      if (!currentTarget.contains(relatedTarget)) sendAgain();
+      // "Retry" is part of it. Not at once: the reason may stand above what is being pressed.
+      if (!currentTarget.contains(relatedTarget)) setTimeout(sendAgain, 300);
     },
   };
   useSaveOnLeaving(sendAgain);
