@@ -113,8 +113,14 @@ test('a role that was passed without a network is not passed if it was selected 
   const on = { on: '2026-03-09', tz: 'Europe/Berlin' };
   await requestElsewhere(page, `POST ${role}/stage`, { to_stage: 'shortlisted', ...on });
   await page.context().setOffline(false);
-  await expect(page.getByText(/This was changed somewhere else too/)).toBeVisible();
+  const question = page.getByText(/This role was changed since/);
+  await expect(question).toBeVisible();
   expect(await requestElsewhere(page, `GET ${role}`)).toMatchObject({ standing: 'going_for' });
+
+  // Passed there too, it has what was wished here.
+  await requestElsewhere(page, `POST ${role}/dismiss`, on);
+  await button(page, 'Retry').click();
+  await expect(question).toBeHidden();
 });
 
 test('a role is selected and moved through its stages; a failure is shown in the dialog', async ({
@@ -315,6 +321,28 @@ test('what is typed into a place holds while its last change is on its way, and 
   await expect.poll(places).toEqual([before[0], porto]);
 });
 
+test('a place that is added and renamed without a network is one place', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  await page.getByLabel('Place 3', { exact: true }).waitFor();
+  await page.context().setOffline(true);
+  await page.getByLabel('Add a place').fill('Porto');
+  await button(page, 'Add place').click();
+  await page.getByLabel('Place 4', { exact: true }).fill('Faro');
+  await button(page, 'Move Porto up').click();
+  const names = () =>
+    page
+      .getByLabel(/^Place \d$/)
+      .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+  const asEntered = ['Hamburg', 'Remote', 'Faro', 'Lisbon'];
+  await expect.poll(names).toEqual(asEntered);
+  await page.context().setOffline(false);
+  const stored = async () => (await requestElsewhere<JobsProfile>(page, '/jobs/profile')).places;
+  await expect.poll(async () => (await stored()).map(({ name }) => name)).toEqual(asEntered);
+  expect(await names()).toEqual(asEntered);
+});
+
 test('text typed just before a reload is saved, and a place is added only once', async ({
   signedIn: page,
 }) => {
@@ -358,11 +386,25 @@ test('a text that could not be saved is sent again when its field is left, and "
   await headline.blur();
   await expect.poll(profile).toMatchObject({ headline: 'By the sea' });
 
+  // That is no new text: it replaces no newer one, and brings no place back.
+  const mendAgain = await failRequests(page, 'PUT /jobs/profile', { status: 500 });
+  await headline.fill('In the hills');
+  await page.getByLabel('Place 3', { exact: true }).fill('Faro');
+  await expect(page.getByText('Could not save', { exact: true })).toHaveCount(2);
+  mendAgain();
+  const [hamburg, remote] = (await profile()).places;
+  const newer = { headline: 'On the phone', places: [hamburg, remote] };
+  await requestElsewhere(page, 'PUT /jobs/profile', newer);
+  await headline.focus();
+  await headline.blur();
+  await expect(page.getByText(/changed somewhere else/)).toHaveCount(2);
+  expect(await profile()).toMatchObject(newer);
+
   // The press also saves the longer name.
   await page.getByLabel('Place 2', { exact: true }).press('End');
   await page.keyboard.type(' or wherever the trains go on time');
   await button(page, 'Remove Remote').click();
-  await expect.poll(async () => (await profile()).places).toHaveLength(2);
+  await expect.poll(async () => (await profile()).places).toHaveLength(1);
 });
 
 test('who comes back to a text that was saved meanwhile goes on from there', async ({
@@ -378,7 +420,7 @@ test('who comes back to a text that was saved meanwhile goes on from there', asy
   const isSaved = page.waitForResponse(/jobs\/profile$/);
   answer();
   await isSaved;
-  const read = await holdRequests(page, 'GET /jobs/profile');
+  const read = await holdRequests(page, '/jobs/profile');
   await page.goBack();
   await expect(headline).toHaveValue('By the sea');
   read();

@@ -4,12 +4,12 @@ import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { StayingFailure } from '#/ui/page/StayingFailure.tsx';
-import { type RoleAction, useMovingRoles, useRoleAction } from './client.ts';
+import { type RoleAction, useIsMoved, useRoleAction } from './client.ts';
 
 interface JobActions {
   run: (action: RoleAction) => void;
   runAndOpen: (action: RoleAction, open: () => void) => void;
-  isMoving: (role: RoleAction['role']) => boolean;
+  isMoved: ReturnType<typeof useIsMoved>;
   /** The last action, if it failed. */
   failed: RoleAction | undefined;
   /** Why it failed, with a button to try it again. */
@@ -22,7 +22,7 @@ const JobActionsContext = createContext<JobActions | null>(null);
 /** A single list for all actions that move a role, so that they never overlap. */
 export function JobActionsProvider({ children }: { children: ReactNode }) {
   const action = useRoleAction();
-  const moving = useMovingRoles();
+  const isMoved = useIsMoved();
   const [dialogOpen, setDialogOpen] = useState(false);
   const reason = useFailureText(action, 'Could not save the action.');
   const retry = isHopeless(action.error) ? undefined : action.again;
@@ -32,7 +32,7 @@ export function JobActionsProvider({ children }: { children: ReactNode }) {
   const actions = {
     run: action.mutate,
     runAndOpen: action.mutateAndOpen,
-    isMoving: ({ uuid }: RoleAction['role']) => moving.has(uuid),
+    isMoved,
     failed: action.error ? action.variables : undefined,
     failure,
     setDialogOpen,
@@ -62,15 +62,10 @@ interface JobActionButtonProps extends ButtonProps {
 }
 
 /** It stays pressed until the screen shows what the server has made of the role, also without a network. */
-export function JobActionButton({
-  action,
-  open,
-  'aria-disabled': isDone,
-  ...button
-}: JobActionButtonProps) {
-  const { run, runAndOpen, isMoving } = useJobActions();
+export function JobActionButton({ action, open, ...button }: JobActionButtonProps) {
+  const { run, runAndOpen, isMoved } = useJobActions();
   const press = () => (open ? runAndOpen(action, open) : run(action));
-  return <Button {...button} aria-disabled={isMoving(action.role) || isDone} onClick={press} />;
+  return <Button {...button} aria-disabled={isMoved(action.role)} onClick={press} />;
 }
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */

@@ -1,10 +1,10 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
-import { act, change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
+import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
+import { type Edit, merged, pick } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import {
@@ -19,7 +19,6 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useChanges } from '#/api/useChanges.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -60,25 +59,24 @@ const at = (path: string) => jobsApiBase + path;
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
 /** As the user has left it, with the files, and the entries of its timeline, that are on their way. */
-export function useRole(uuid: string) {
-  const url = at(rolePath(uuid));
-  const { data, ...read } = useAsLeft(jobsQuery<JobRole>(rolePath(uuid)), recordsAsLeft, url);
-  const { added } = useOnTheirWay(url);
-  if (!data) return { ...read, data };
-  const events = added<NewEvent>(`${url}/events`, data.events).map(({ id, values }) => ({
-    ...newEvent,
-    ...values,
-    uuid: id,
-  }));
-  const files = added<NewFile>(`${url}/files`, data.files).map(
-    ({ id, values, pressedAt }): RoleFile => ({
+export const useRole = (uuid: string) =>
+  useAsLeft(jobsQuery<JobRole>(rolePath(uuid)), roleAsLeft, at(rolePath(uuid)));
+
+function roleAsLeft(read: JobRole, { everywhere, list }: OnTheirWay): JobRole {
+  const role = everywhere(read);
+  const url = at(rolePath(role.uuid));
+  const events = list<JobEvent, NewEvent>(role.events, {
+    at: `${url}/events`,
+    made: ({ id, values }) => ({ ...newEvent, ...values, uuid: id }),
+  });
+  const files = list<RoleFile, NewFile>(role.files, {
+    at: `${url}/files`,
+    made: ({ id, values, pressedAt }) => ({
       ...{ ...values, uuid: id, file_id: '', made_by: 'you', tailoring: [] },
       created_at: new Date(pressedAt).toISOString(),
     }),
-  );
-  if (events.length + files.length === 0) return { ...read, data };
-  const all = { events: [...data.events, ...events], files: [...data.files, ...files] };
-  return { ...read, data: { ...data, ...all } };
+  });
+  return { ...role, events, files };
 }
 
 type NewFile = Pick<RoleFile, 'name' | 'file'>;
@@ -175,48 +173,52 @@ const partsSet: Partial<Record<RoleAction['path'], string>> = {
 
 const roleActions = ['jobs', 'role action'];
 
-/** The roles with an action on its way, also while that waits for the network. */
-export const useMovingRoles = (): Set<string> =>
-  new Set(
-    useSaves(
-      ({ options, state }) =>
-        state.status === 'pending' && isSame(options.mutationKey, roleActions),
-    ).map(({ state }) => (state.variables as RoleAction).role.uuid),
+/**
+ * Tells whether an action on a role is on its way, also while that waits for the network, or has changed it since it
+ * was read as it is shown.
+ */
+export function useIsMoved(): (role: ActionOn) => boolean {
+  const actions = useSaves(
+    ({ options, state }) => state.status !== 'error' && isSame(options.mutationKey, roleActions),
   );
-
-interface RoleMove {
-  url: string;
-  role: string;
-  data: object;
+  return (shown) =>
+    actions.some(({ state }) => {
+      const { role } = state.variables as RoleAction;
+      return state.status === 'success' ? role === shown : role.uuid === shown.uuid;
+    });
 }
 
-/** After a wait, a role is not moved if it was moved in any way somewhere else. */
-const moveRole = recordSender(
-  'jobs/role-step',
-  ({ url, role, data, from }: Edit<{ place: object }> & RoleMove) => ({
-    read: async () => ({ place: pick(await readData<object>(role), Object.keys(from.place)) }),
-    put: () => ({ url, method: 'POST', data }),
-    setsFields: true,
-  }),
-  { aboutOf: ({ role }) => role, wholes: ['place'] },
-);
+interface RoleStep {
+  /** That of the role. */
+  url: string;
+  path: string;
+  data: object;
+  /** What the user saw of it, and what it is to show. */
+  from: object;
+  wish: object;
+}
 
-/** A list doesn't say the stage: whoever is open there has none yet. */
-const placeOf = (role: RoleAction['role']): object =>
-  pick(role.closed_reason ? role : { stage: null, ...role }, ['stage', 'closed_reason']);
+const changedSince = 'This role was changed since. Look at it before you try again.';
+
+/** After a wait, the newest role tells whether there is anything left to do. */
+const takeStep = sender(
+  'jobs/role-step',
+  async ({ url, path, data, from, wish }: RoleStep, memory) => {
+    if (memory.isFurther) {
+      const now = await readData<object>(url);
+      if (isAlike(now, wish)) return;
+      if (!isAlike(now, from)) askOnce(memory, new Error(changedSince));
+    }
+    await attempt(memory, { url: `${url}/${path}`, method: 'POST', data });
+  },
+);
 
 export const useRoleAction = () =>
   useJobsSave(
-    ({ role, path, to, body: data = onToday() }: RoleAction) => {
-      const read = at(rolePath(role.uuid));
-      const url = `${read}/${path}`;
-      const from = { place: placeOf(role) };
-      const call =
-        'next_action_due' in to
-          ? act({ url, data, read, ...editTo(role, to) })
-          : moveRole({ url, data, role: read, from, to: { place: { ...from.place, ...to } } });
-      // The role stays where it is, with its button pressed, until the server has moved it.
-      return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
+    ({ role, path, to: wish, body: data = onToday() }: RoleAction) => {
+      const from = pick(role, ['standing', 'stage', ...Object.keys(wish)]);
+      const call = takeStep({ url: at(rolePath(role.uuid)), path, data, from, wish });
+      return setting(call, [partsSet[path] ?? 'standing']);
     },
     {
       mutationKey: roleActions,
@@ -434,7 +436,10 @@ export const useJobsProfile = () =>
   useAsLeft(jobsQuery<JobsProfile>('/profile'), profileAsLeft, profileUrl);
 
 const profileAsLeft = (read: JobsProfile, { sent }: OnTheirWay) =>
-  sent<ProfileChange>(profileUrl).reduce(drawn, read);
+  sent<ProfileChange>(profileUrl).reduce(
+    (profile, edit) => merged(edit.from, edit.to, withPlaceIds(profile, edit)),
+    read,
+  );
 
 /** Its places are rows with ids. */
 type ProfileChange = Edit<Partial<JobsProfile>>;
@@ -475,16 +480,11 @@ export const storedProfile = (fields: JobsProfile): SelfSavingRecord<JobsProfile
   callOf: changeProfile,
 });
 
-const drawn = (profile: JobsProfile, edit: ProfileChange) =>
-  merged(edit.from, edit.to, withPlaceIds(profile, edit));
-
 /** For choices and places. */
-export const useProfileChanges = (profile: JobsProfile, form?: SavedForm) =>
-  useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
+export const useProfileChanges = (form?: SavedForm) =>
+  useJobsSave(changeProfile, {
     form,
-    of: jobsQuery('/profile').queryKey,
-    draw: drawn,
-    changes: ['jobs'],
+    waitsForReads: false,
     ifFailed: ({ to }) =>
       to.places ? 'Could not change your places.' : "Could not save how you're looking.",
   });
@@ -570,17 +570,14 @@ export const storedEntry = <List extends ListName>(list: List, entry: Lists[List
 });
 
 /** The icon and the colour of a flag, which show at once. */
-export const useFlagLook = (flag: JobFlag) => {
-  const { name, callOf, scope } = storedEntry('flags', flag);
-  return useChanges<JobFlag[], Edit<Partial<JobFlag>>>([flag], callOf, {
-    scope,
-    mutationKey: [name],
-    of: jobsQuery('/flags').queryKey,
-    draw: (flags, { to }) => flags.map((one) => (one.uuid === flag.uuid ? { ...one, ...to } : one)),
-    changes: ['jobs'],
-    ifFailed: `Could not change “${flag.name}”.`,
-  });
-};
+export function useFlagLook(flag: JobFlag) {
+  const { callOf, scope } = storedEntry('flags', flag);
+  const url = at(entryPath('flags', flag.uuid));
+  return {
+    shown: useOnTheirWay(url).changed(flag, url) ?? flag,
+    ...useJobsSave(callOf, { scope, ifFailed: `Could not change “${flag.name}”.` }),
+  };
+}
 
 export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {

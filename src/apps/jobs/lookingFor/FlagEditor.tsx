@@ -27,7 +27,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const { uuid, name } = flag;
   const record = storedEntry('flags', flag);
   const { shown, mutate, ...changing } = useFlagLook(flag);
-  const [{ icon, colour } = flag] = shown;
+  const { icon, colour } = shown;
   const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
     mutate(editTo({ icon, colour }, to));
   const remove = useRemoveEntry('flags');

@@ -27,7 +27,7 @@ export function LookingForPage() {
               <AutosaveField label="Summary" record={storedProfile(profile)} field="summary" />
             </Panel>
             <div className={look.pair}>
-              <PlacesEditor profile={profile} />
+              <PlacesEditor />
               <PayPanel profile={profile} />
             </div>
             <FlagLists />
@@ -91,7 +91,7 @@ function PayPanel({ profile }: { profile: JobsProfile }) {
 }
 
 function LookingModeChoice({ profile }: { profile: JobsProfile }) {
-  const { mutate, ...changing } = useProfileChanges(profile);
+  const changing = useProfileChanges();
   return (
     <Panel name="How you're looking">
       <div role="radiogroup" aria-label="How you're looking">
@@ -102,7 +102,7 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
               type="radio"
               name="looking"
               checked={looking === profile.looking}
-              onChange={() => mutate(editTo(profile, { looking }))}
+              onChange={() => changing.mutate(editTo(profile, { looking }))}
             />
           </label>
         ))}

@@ -10,23 +10,23 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { changeProfile, useProfileChanges } from '../client.ts';
+import { changeProfile, useJobsProfile, useProfileChanges } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
-import type { JobPlace, JobsProfile } from '../records.ts';
+import type { JobPlace } from '../records.ts';
 import styles from './LookingFor.module.css';
 import { directions } from './order.ts';
 import { type PlaceRow, placesEdit, usePlaceRows } from './placeRows.ts';
 
-export function PlacesEditor({ profile }: { profile: JobsProfile }) {
-  const { shown, mutate, ...changing } = useProfileChanges(profile);
-  // Not those of the profile, which come a moment after the press: the next place may be typed by then.
-  const rows = usePlaceRows(shown.places);
-  const edit = (to: JobPlace[]) => mutate(placesEdit(rows, to));
+export function PlacesEditor() {
+  // Read here, and not by the page: so the next place that is typed finds the last one, also on a slow device.
+  const rows = usePlaceRows(useJobsProfile().data?.places ?? []);
+  const changing = useProfileChanges();
+  const edit = (to: JobPlace[]) => changing.mutate(placesEdit(rows, to));
   // The first and the last have fewer buttons, and a longer name may need one more line of them.
   const { atRest, area } = useAtRest(rows);
   const form = useForm({ name: '' }, { keptAs: 'new job place', staysOpen: true });
-  const adding = useProfileChanges(profile, form);
+  const adding = useProfileChanges(form);
   const name = form.draft.name.trim();
   const box = useRef<HTMLInputElement>(null);
 

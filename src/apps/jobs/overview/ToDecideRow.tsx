@@ -17,19 +17,12 @@ import styles from './ToDecide.module.css';
 
 interface ToDecideRowProps {
   group: JobsOverview['to_decide'][number];
-  /** Whether its best role is decided by now. */
-  isDecided: boolean;
   profile: JobsProfile;
   isWide: boolean;
 }
 
 /** A company's best role, with its other roles collapsed. */
-export const ToDecideRow = memo(function ToDecideRow({
-  group,
-  isDecided,
-  profile,
-  isWide,
-}: ToDecideRowProps) {
+export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }: ToDecideRowProps) {
   /** The role of which the verdict is open. Once that is decided, another one takes its place. */
   const [opened, setOpened] = useState<string>();
   const [lead, ...others] = group.roles;
@@ -77,7 +70,7 @@ export const ToDecideRow = memo(function ToDecideRow({
           <span className={look.subtle}>Not judged yet</span>
         )}
       </button>
-      {open && <Verdict job={lead} isDecided={isDecided} />}
+      {open && <Verdict job={lead} />}
       {others.length > 0 && (
         <Fold title={more}>
           {others.map((job) => (
@@ -94,12 +87,7 @@ export const ToDecideRow = memo(function ToDecideRow({
   );
 });
 
-interface VerdictProps {
-  job: ListedRole;
-  isDecided: boolean;
-}
-
-function Verdict({ job, isDecided }: VerdictProps) {
+function Verdict({ job }: { job: ListedRole }) {
   return (
     <div className={classes(look.pair, styles.verdict)}>
       <div className={look.stack}>
@@ -107,7 +95,7 @@ function Verdict({ job, isDecided }: VerdictProps) {
           {({ assessment }) => <p>{assessment?.summary || 'Not judged yet.'}</p>}
         </JobsLoadState>
         <div className={look.row}>
-          {job.standing === 'to_decide' && <DecideButtons job={job} isDecided={isDecided} />}
+          {job.standing === 'to_decide' && <DecideButtons job={job} />}
           <Link className={look.link} to={rolePath(job.uuid)}>
             Open the role →
           </Link>
@@ -122,16 +110,15 @@ function Verdict({ job, isDecided }: VerdictProps) {
   );
 }
 
-function DecideButtons({ job, isDecided }: VerdictProps) {
+function DecideButtons({ job }: { job: ListedRole }) {
   const navigate = useNavigate();
-  const button = { size: 'sm', 'aria-disabled': isDecided } as const;
   return (
     <>
-      <JobActionButton {...button} action={moveTo(job, 'shortlisted')}>
+      <JobActionButton size="sm" action={moveTo(job, 'shortlisted')}>
         Go for it
       </JobActionButton>
       <JobActionButton
-        {...button}
+        size="sm"
         variant="secondary"
         action={pass(job)}
         // There the user can say why.

@@ -16,7 +16,6 @@ export function ToDecideSection({ overview, isWide }: { overview: JobsOverview; 
   const { to_decide: newest, to_decide_company_total: total, not_judged_count } = overview;
   // Each decision sorts the companies anew, and may put another role in the place of the decided one.
   const { atRest: groups, area } = useAtRest(newest);
-  const left = new Set(newest.flatMap(({ roles }) => roles).map(({ uuid }) => uuid));
   const { shown, end } = useGrowingList(isWide ? groups.length : Math.min(3, groups.length));
   return (
     <section
@@ -45,7 +44,6 @@ export function ToDecideSection({ overview, isWide }: { overview: JobsOverview; 
             <ToDecideRow
               key={group.company.uuid}
               group={group}
-              isDecided={!left.has(group.roles[0]?.uuid ?? '')}
               profile={overview.profile}
               isWide={isWide}
             />

@@ -13,7 +13,7 @@ import { formatShortDate, isLate, textOrNull } from '../texts.ts';
 
 /** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
-  const { isMoving } = useJobActions();
+  const { isMoved } = useJobActions();
   const { next_action_due: due } = job;
   if (!job.application || job.closed_reason) return null;
 
@@ -54,7 +54,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
         </Fold>
       </div>
       {due && (
-        <div key={`${isMoving(job)}`} className={look.row}>
+        <div key={`${isMoved(job)}`} className={look.row}>
           {job.done_available && (
             <JobActionButton
               variant="secondary"

@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useMemo } from 'react';
+import { memo, useDeferredValue } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { useAtRestOnPage } from '#/ui/page/rest.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -25,7 +25,6 @@ function Groups({ total, groups: read }: RolesByStanding) {
   const atRest = useAtRestOnPage(read);
   // Rendered at low priority, not in the frame that received the response.
   const groups = useDeferredValue(atRest, []);
-  const isMoved = useMemo(() => movedSince(atRest, read), [atRest, read]);
   const list = useGrowingList(
     groups.reduce((sum, { roles }) => sum + roles.length, 0),
     { step: 5 },
@@ -41,7 +40,7 @@ function Groups({ total, groups: read }: RolesByStanding) {
               {label} · {group.total}
             </h2>
             {group.roles.slice(0, shown).map((job) => (
-              <Role key={job.uuid} job={job} isMoved={isMoved(job)} part={list.part} />
+              <Role key={job.uuid} job={job} part={list.part} />
             ))}
           </section>
         );
@@ -52,34 +51,18 @@ function Groups({ total, groups: read }: RolesByStanding) {
   );
 }
 
-/** Tells which roles stand elsewhere by now. */
-function movedSince(before: RolesByStanding['groups'], now: RolesByStanding['groups']) {
-  if (before === now) return () => false;
-  const standings = new Map(
-    now.flatMap(({ roles }) => roles).map((job) => [job.uuid, job.standing]),
-  );
-  return ({ uuid, standing }: ListedRole) => standings.get(uuid) !== standing;
-}
-
 interface RoleProps {
   job: ListedRole;
-  isMoved: boolean;
   part: string | undefined;
 }
 
-const Role = memo(function Role({ job, isMoved, part }: RoleProps) {
+const Role = memo(function Role({ job, part }: RoleProps) {
   return (
     <div className={classes(look.tight, part)}>
       <RoleCard job={job} showStanding />
       {job.closed_reason && (
         <div>
-          <JobActionButton
-            variant="ghost"
-            size="sm"
-            className={look.wraps}
-            aria-disabled={isMoved}
-            action={reopen(job)}
-          >
+          <JobActionButton variant="ghost" size="sm" className={look.wraps} action={reopen(job)}>
             Reopen {job.title}
           </JobActionButton>
         </div>

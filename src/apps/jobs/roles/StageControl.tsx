@@ -28,23 +28,20 @@ import { formatShortDate, textOrNull } from '../texts.ts';
  * only offered once the presses rest: an impatient one would already make it.
  */
 export function StageControl({ job }: { job: JobRole }) {
-  const { stage, closed_reason } = job;
-  const { atRest, area } = useAtRest({ stage, closed_reason });
-  const isMoved = atRest.stage !== stage || atRest.closed_reason !== closed_reason;
-  const shown = { ...job, ...atRest };
+  const { atRest, area } = useAtRest(job);
   return (
     <div ref={area}>
-      {shown.closed_reason ? (
-        <ClosedRole job={shown} reason={shown.closed_reason} isMoved={isMoved} />
+      {atRest.closed_reason ? (
+        <ClosedRole job={job} atRest={atRest} reason={atRest.closed_reason} />
       ) : (
-        <OpenRole job={shown} isMoved={isMoved} />
+        <OpenRole job={atRest} />
       )}
     </div>
   );
 }
 
-function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
-  const { run, isMoving } = useJobActions();
+function OpenRole({ job }: { job: JobRole }) {
+  const { run, isMoved } = useJobActions();
   const [closing, setClosing] = useState(false);
   const form = useForm(
     { reason: 'rejected_by_them' as CloseReason, day: toIsoDate() },
@@ -67,12 +64,12 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
     <div className={look.stack}>
       <div className={look.row}>
         {next && (
-          <JobActionButton key={next} aria-disabled={isMoved} action={moveTo(job, next)}>
+          <JobActionButton key={next} action={moveTo(job, next)}>
             {moveLabel(next)}
           </JobActionButton>
         )}
         {stage === null || stage === 'shortlisted' ? (
-          <JobActionButton variant="secondary" aria-disabled={isMoved} action={pass(job)}>
+          <JobActionButton variant="secondary" action={pass(job)}>
             Pass
           </JobActionButton>
         ) : (
@@ -98,7 +95,7 @@ function OpenRole({ job, isMoved }: { job: JobRole; isMoved: boolean }) {
             />
           </div>
           <div className={look.row}>
-            <Button type="submit" variant="secondary" aria-disabled={isMoving(job) || isMoved}>
+            <Button type="submit" variant="secondary" aria-disabled={isMoved(job)}>
               Close
             </Button>
             <CancelButton form={form} onClose={() => setClosing(false)} />
@@ -116,12 +113,13 @@ function moveLabel(stage: Stage): string {
 
 interface ClosedRoleProps {
   job: JobRole;
+  /** The same as it was when the user began to press. */
+  atRest: JobRole;
   reason: CloseReason;
-  isMoved: boolean;
 }
 
-function ClosedRole({ job, reason, isMoved }: ClosedRoleProps) {
-  const { stage_changed_at } = job;
+function ClosedRole({ job, atRest, reason }: ClosedRoleProps) {
+  const { stage_changed_at } = atRest;
   return (
     <div className={look.stack}>
       <p>
@@ -137,7 +135,7 @@ function ClosedRole({ job, reason, isMoved }: ClosedRoleProps) {
         parse={textOrNull}
       />
       <div>
-        <JobActionButton variant="secondary" aria-disabled={isMoved} action={reopen(job)}>
+        <JobActionButton variant="secondary" action={reopen(atRest)}>
           Reopen
         </JobActionButton>
       </div>
