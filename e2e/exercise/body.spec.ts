@@ -74,7 +74,7 @@ test('an edited measurement keeps changes from another device, and its form keep
   await expect(row).toContainText('Waist 81 cm');
 });
 
-test('deleting the only row of the last page goes to the page before it', async ({
+test('the only row of the last page is gone at its press, and the page before it follows', async ({
   newcomer: page,
 }) => {
   await page.goto('/health/body');
@@ -91,6 +91,9 @@ test('deleting the only row of the last page goes to the page before it', async 
   await page.getByRole('button', { name: 'Next' }).press('Enter');
   const rows = page.getByRole('region', { name: 'Measurements' }).getByRole('listitem');
   await expect(rows).toHaveCount(1);
+  const answer = await holdRequests(page, 'DELETE /fitness/**');
   await rows.getByRole('button', { name: 'Delete' }).click();
+  await expect(rows).toHaveCount(0);
+  answer();
   await expect(rows.nth(5)).toBeVisible();
 });

@@ -69,6 +69,43 @@ test('a drink shows at its press, and is gone at the press that removes it', asy
   await expect(water).toContainText('0.25 L of 2');
 });
 
+test('a drink that was refused and is pressed again is one drink, and not said to be missing', async ({
+  newcomer: page,
+  moveClocks,
+}) => {
+  await page.goto('/water');
+  const water = page.getByRole('region', { name: 'Water', exact: true });
+  const mend = await failRequests(page, 'POST /health/events', { status: 500 });
+  await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(water.getByRole('alert')).toBeVisible();
+  mend();
+  await moveClocks(5);
+  await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(water.getByRole('button', { name: /Press to remove/ })).toHaveCount(1);
+  // By then, the shell would say what nobody else does.
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('a coffee that is added after the cups were pressed counts too, also offline', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water/coffee');
+  const cup = (name: string) => page.getByRole('button', { name, pressed: true });
+  await page.getByRole('button', { name: '3 coffees' }).waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: '3 coffees' }).click();
+  await page.getByRole('button', { name: 'Add coffee' }).click();
+  await cup('4 coffees').click();
+  await expect(cup('4 coffees')).toHaveCount(0);
+  await expect(cup('3 coffees')).toBeVisible();
+  const counts = sentBodies(page, 'PUT /health/days/*/coffee');
+  await page.context().setOffline(false);
+  await expect.poll(() => counts).toMatchObject([{ count: 3 }, { count: 3 }]);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('quick edits of the goal add up; containers and trackers can be set', async ({
   newcomer: page,
 }) => {

@@ -169,8 +169,9 @@ export const isAgain = (later: Call, earlier: Call): boolean =>
   later.about === earlier.about &&
   isSame(wishOf(later), wishOf(earlier));
 
+/** Neither what was there before nor what nobody typed, such as this minute. */
 function wishOf({ sent }: Call): unknown {
-  const { from: _before, ...wish } = sent as { from?: unknown };
+  const { from: _before, besides: _untyped, ...wish } = Object(sent);
   return wish;
 }
 

@@ -1,4 +1,4 @@
-import { keepPreviousData, type QueryClient } from '@tanstack/react-query';
+import { keepPreviousData, type QueryClient, useQuery } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
@@ -15,10 +15,8 @@ import {
   fitnessList,
   fitnessQuery,
   fitnessRoot,
-  recordsAsLeft,
   rowsAsLeft,
   useFitnessQuery,
-  useFitnessRecords,
   useFitnessSave,
   useSaveIn,
 } from '#/apps/health/shared/fitness.ts';
@@ -54,7 +52,7 @@ export const useExercises = (q = '', category?: Category, includeArchived = fals
       ...fitnessQuery<Exercise[]>('/exercises', { q, category, include_archived: includeArchived }),
       placeholderData: keepPreviousData,
     },
-    includeArchived ? withArchived : q || category ? recordsAsLeft : exercisesAsLeft,
+    includeArchived ? withArchived : q || category ? undefined : exercisesAsLeft,
   );
 
 /** One that is being archived stays in this list. */
@@ -68,14 +66,14 @@ const exercisesAsLeft = rowsAsLeft<Exercise, ExerciseFields>('/exercises', ({ id
   is_archived: false,
 }));
 
-export const useExercise = (id: string) =>
-  useFitnessRecords<Exercise>(serverPath`/exercises/${id}`);
+export const useExercise = (id: string) => useFitnessQuery<Exercise>(serverPath`/exercises/${id}`);
 
+/** Nothing is drawn into it: that would go through years of sets at every tick. */
 export const useExerciseHistory = (id: string) =>
-  useFitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`);
+  useQuery(fitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`));
 
 export const useWorkouts = (page = 0) =>
-  useFitnessRecords<PagedResult<Workout>>('/workouts', { page }, true);
+  useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
 
 const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 
@@ -84,7 +82,7 @@ export const useRoutines = () => useAsLeft(fitnessQuery<Routine[]>('/routines'),
 const routinesAsLeft = rowsAsLeft<Routine>('/routines');
 
 export const useRoutine = (id: string | undefined) =>
-  useFitnessRecords<Routine>(id ? serverPath`/routines/${id}` : null);
+  useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
 
 export const useFitnessReminders = () =>
   useAsLeft(fitnessQuery<FitnessReminder[]>('/reminders'), remindersAsLeft);

@@ -59,19 +59,16 @@ export interface HealthQueryOptions {
   enabled?: boolean | undefined;
   /** Keeps showing the last answer while another key loads. */
   keepPrevious?: boolean | undefined;
-  /** Refetches at this interval, in ms. */
-  interval?: number | undefined;
 }
 
 export const useHealthQuery = <T>(
   path: string | null,
   params?: object,
-  { enabled, keepPrevious, interval }: HealthQueryOptions = {},
+  { enabled, keepPrevious }: HealthQueryOptions = {},
 ) =>
   useQuery({
     ...healthQuery<T>(path, params, enabled),
     placeholderData: keepPrevious ? keepPreviousData : undefined,
-    refetchInterval: interval,
   });
 
 /** The address to save to. */

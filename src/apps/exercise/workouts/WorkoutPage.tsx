@@ -15,14 +15,15 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useComingWorkout } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
 import {
   useAddEntry,
   useDeleteWorkout,
-  useEndOf,
   useEntryOrder,
+  useIsBeingDeleted,
   useSetChanges,
   useWorkout,
 } from './client.ts';
@@ -64,7 +65,8 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const onMove = useStableCallback(order.mutate);
 
   const workout = order.shown;
-  const { isFinishing, isDeleting } = useEndOf(workout.uuid);
+  const isEnding = useComingWorkout() !== undefined;
+  const isBeingDeleted = useIsBeingDeleted(workout.uuid);
   const isRunning = workout.status === 'in_progress';
   const failure = useFailureText([...sets.failures, order], changeFailed);
 
@@ -126,7 +128,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           Back to Today
         </ButtonLink>
         {isRunning ? (
-          <Button busy={isFinishing} {...endingField(() => void finish())}>
+          <Button busy={isEnding} {...endingField(() => void finish())}>
             Finish
           </Button>
         ) : (
@@ -135,7 +137,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       </PinnedFooter>
       <Actions apart>
         <SmallLink to="/exercise/workouts">All workouts</SmallLink>
-        <Button variant="ghost" size="sm" busy={isDeleting} onClick={() => setDialog('delete')}>
+        <Button variant="ghost" size="sm" busy={isBeingDeleted} onClick={() => setDialog('delete')}>
           Delete workout
         </Button>
       </Actions>

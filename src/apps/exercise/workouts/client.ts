@@ -66,14 +66,8 @@ function workoutAsLeft(read: Workout, { everywhere, list }: OnTheirWay): Workout
   return exercises === workout.exercises ? workout : { ...workout, exercises };
 }
 
-/** Whether a workout is being finished or deleted, wherever that was pressed. */
-export function useEndOf(id: string) {
-  const { sent, isRemoved } = useOnTheirWay(urlOf(id));
-  return {
-    isFinishing: sent<{ finishes?: boolean }>(urlOf(id)).some(({ finishes }) => finishes),
-    isDeleting: isRemoved(urlOf(id)),
-  };
-}
+/** Whether a workout is being deleted, wherever that was pressed. */
+export const useIsBeingDeleted = (id: string) => useOnTheirWay(urlOf(id)).isRemoved(urlOf(id));
 
 export interface SetChange {
   entryId: string;
@@ -130,14 +124,10 @@ export const useEntryOrder = (workout: Workout) => {
   );
 };
 
-interface NewSet {
-  entryId: string;
-}
-
 /** Adds a set. Components take `useAddSet`, which also tells those that are on their way. */
 export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>) =>
   useFitnessSave(
-    ({ entryId }: NewSet) =>
+    ({ entryId }: Pick<SetChange, 'entryId'>) =>
       listedIn(
         fitnessQuery(pathOf(id)),
         create({

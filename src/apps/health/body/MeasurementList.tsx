@@ -16,7 +16,7 @@ interface MeasurementListProps {
 
 export function MeasurementList({ page, onEdit, onDelete }: MeasurementListProps) {
   const { shown, end } = useGrowingList(page.page_items.length, { step: 10 });
-  if (page.page_items.length === 0)
+  if (page.page === 0 && page.page_items.length === 0)
     return (
       <Text color="subtle" size="sm">
         No measurements yet. Log your weight to start the chart.

@@ -15,7 +15,6 @@ import {
   fitnessList,
   fitnessQuery,
   fitnessRoot,
-  recordsAsLeft,
   rowsAsLeft,
   useFitnessSave,
   useSaveIn,
@@ -31,15 +30,17 @@ import {
 type Page = PagedResult<BodyMeasurement>;
 const page_size = 100;
 
-const measurementsAsLeft = rowsAsLeft<BodyMeasurement>('/measurements');
+const newAndOld = rowsAsLeft<BodyMeasurement>('/measurements');
+const onlyOld = rowsAsLeft<BodyMeasurement>('/measurements', () => undefined);
 
-const firstPageAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
-  const page_items = measurementsAsLeft(read.page_items, onTheirWay);
-  return page_items === read.page_items ? read : { ...read, page_items };
+/** New ones are on the first page. */
+const pageAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
+  const rowsAsLeft = read.page === 0 ? newAndOld : onlyOld;
+  return { ...read, page_items: rowsAsLeft(read.page_items, onTheirWay) };
 };
 
 const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
-  const left = measurementsAsLeft(read.page_items, onTheirWay);
+  const left = newAndOld(read.page_items, onTheirWay);
   // A weight may be logged for a day before.
   const timeOf = ({ measured_at }: BodyMeasurement) => Date.parse(measured_at);
   const [latest] = left.toSorted((one, other) => timeOf(other) - timeOf(one));
@@ -50,10 +51,7 @@ const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
 const pageQuery = (params: object) => fitnessQuery<Page>('/measurements', params);
 
 export const useMeasurements = (page: number) =>
-  useAsLeft(
-    { ...pageQuery({ page, page_size }), placeholderData: keepPreviousData },
-    page === 0 ? firstPageAsLeft : recordsAsLeft,
-  );
+  useAsLeft({ ...pageQuery({ page, page_size }), placeholderData: keepPreviousData }, pageAsLeft);
 
 export const useLatestMeasurement = () => useAsLeft(pageQuery({ page_size: 1 }), latestAsLeft);
 

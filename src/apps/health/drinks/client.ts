@@ -23,14 +23,21 @@ import {
 import type { Coffee, HealthDay, HealthSettings, WaterDrink } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { changeVersion } from '../versions.ts';
-import { isDrink, type NewDrink, unsavedDrink, withDrinks } from './drinks.ts';
+import { type DrinkKind, type NewDrink, unsavedDrink, withEvents } from './drinks.ts';
 
-const events = healthUrl('/events');
+/** The drinks of one kind on a day. What is saved about them is sent in order. */
+const drinksUrl = (kind: DrinkKind, date: string) => healthUrl(`${dayPath(date)}/${kind}`);
 
-const eventsOf = (date: string) => ({
-  url: events,
-  listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
-});
+const addDrink = (date: string, data: Partial<NewDrink> & { type: DrinkKind }, besides?: object) =>
+  listedIn(healthDayQuery(date), {
+    ...create<WaterDrink | Coffee>({
+      url: healthUrl('/events'),
+      listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
+      data,
+      besides,
+    }),
+    about: drinksUrl(data.type, date),
+  });
 
 /** When a drink counts that is added to this day now. */
 const timeOfDrink = (date: string) =>
@@ -47,38 +54,32 @@ export const useDayOfDrinks = (date: string, keepPrevious = false) =>
   );
 
 function drinksAsLeft(read: HealthDay, { everywhere, added, isRemoved, sent }: OnTheirWay) {
-  const coming = added<NewDrink>(events, read.events)
-    .filter(({ values }) => isDrink(values) && toIsoDate(values.started_at) === read.date)
-    .map(({ id, values }) => unsavedDrink(id, values));
-  const going = read.events.filter(({ uuid }) => isRemoved(healthUrl(eventPath(uuid))));
-  const day = everywhere(withDrinks(read, coming, going));
-  const counted = sent<Edit<CoffeeCount>>(coffeeUrl(read.date)).at(-1);
-  return counted ? { ...day, totals: { ...day.totals, ...counted.to } } : day;
+  const { date, events } = read;
+  const coming = (['water', 'coffee'] as const).flatMap((kind) =>
+    added<NewDrink>(drinksUrl(kind, date), events),
+  );
+  const left = events.filter(({ uuid }) => !isRemoved(healthUrl(eventPath(uuid))));
+  const drinks = coming.map(({ id, values }) => unsavedDrink(id, values));
+  const day = everywhere(withEvents(read, [...left, ...drinks]));
+  const coffees = sent<Partial<Edit<CoffeeCount>>>(drinksUrl('coffee', date));
+  // A count holds for the coffees before it, and removes the latest. Those added since come on top.
+  const [counted, ...since] = coffees.slice(coffees.findLastIndex(({ to }) => to));
+  if (!counted?.to) return day;
+  const coffee_count = counted.to.coffee_count + since.length;
+  return { ...day, totals: { ...day.totals, coffee_count } };
 }
 
 export function useWaterSaves(date: string) {
   const adding = useHealthSave(
     (amount_ml: number) =>
-      listedIn(
-        healthDayQuery(date),
-        create<WaterDrink>({
-          ...eventsOf(date),
-          data: { type: 'water', details: { amount_ml } },
-          besides: { started_at: timeOfDrink(date) },
-        }),
-      ),
+      addDrink(date, { type: 'water', details: { amount_ml } }, { started_at: timeOfDrink(date) }),
     { waitsForReads: false, ifFailed: 'Could not save a drink of water.' },
   );
   const removing = useHealthSave(removeEvent, { ifFailed: 'Could not remove a drink of water.' });
   return { adding, removing };
 }
 
-/** A count holds for the coffees before it, and removes the latest. */
-const coffeesOf = (date: string) => `coffees of ${date}`;
-
 type CoffeeCount = Pick<HealthDay['totals'], 'coffee_count'>;
-
-const coffeeUrl = (date: string) => healthUrl(`${dayPath(date)}/coffee`);
 
 const countCoffees = recordSender(
   'health/coffee-count',
@@ -90,43 +91,32 @@ const countCoffees = recordSender(
       return { coffee_count };
     },
     put: ({ coffee_count: count }) => ({
-      url: coffeeUrl(date),
+      url: drinksUrl('coffee', date),
       method: 'PUT',
       params: inZone(),
       data: { count, source: 'app' },
     }),
     setsFields: true,
   }),
-  { aboutOf: ({ date }) => coffeeUrl(date) },
+  { aboutOf: ({ date }) => drinksUrl('coffee', date) },
 );
 
 /** `coffee_count` is the one on view. */
 export const useSetCoffeeCount = (date: string, coffee_count?: number) =>
   useHealthSave(
     (count: number) => countCoffees({ date, from: { coffee_count }, to: { coffee_count: count } }),
-    { scope: coffeesOf(date), ifFailed: 'Could not save your coffees.' },
+    { ifFailed: 'Could not save your coffees.' },
   );
 
 export const useAddCoffee = (date: string, form?: SavedForm) =>
   useHealthSave(
     (time: string) =>
-      listedIn(
-        healthDayQuery(date),
-        create<Coffee>({
-          ...eventsOf(date),
-          data: {
-            type: 'coffee',
-            started_at: dayTimeToDate(date, time).toISOString(),
-            details: { drink: 'Coffee' },
-          },
-        }),
-      ),
-    {
-      form,
-      scope: coffeesOf(date),
-      waitsForReads: false,
-      ifFailed: 'Could not save a coffee.',
-    },
+      addDrink(date, {
+        type: 'coffee',
+        started_at: dayTimeToDate(date, time).toISOString(),
+        details: { drink: 'Coffee' },
+      }),
+    { form, waitsForReads: false, ifFailed: 'Could not save a coffee.' },
   );
 
 const moveCoffee = changeSender(
@@ -145,7 +135,7 @@ export const useMoveCoffee = (coffee: Coffee) =>
       return moveCoffee({ uuid, from: coffee, to });
     },
     {
-      scope: coffeesOf(toIsoDate(coffee.started_at)),
+      scope: drinksUrl('coffee', toIsoDate(coffee.started_at)),
       ifFailed: 'Could not save the time of a coffee.',
     },
   );

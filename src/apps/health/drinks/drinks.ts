@@ -23,33 +23,21 @@ export const unsavedDrink = (uuid: string, sent: NewDrink) =>
 
 export type NewDrink = Pick<WaterDrink | Coffee, 'type' | 'started_at' | 'details'>;
 
-/** Other events are saved to the same path. */
-export const isDrink = ({ type }: Pick<HealthEvent, 'type'>) =>
-  type === 'water' || type === 'coffee';
-
-/** The day as it was read, with drinks that are on their way, and without those that are being removed. */
-export function withDrinks(
-  day: HealthDay,
-  coming: readonly (WaterDrink | Coffee)[],
-  going: readonly HealthEvent[],
-): HealthDay {
-  if (coming.length === 0 && going.length === 0) return day;
+/** The day with these events instead. Its totals are those that were read, with the difference. */
+export function withEvents(day: HealthDay, events: HealthEvent[]): HealthDay {
+  const [before, after] = [amountsOf(day.events), amountsOf(events)];
   const { water_ml, coffee_count } = day.totals;
-  const [more, less] = [amountsOf(coming), amountsOf(going)];
-  return {
-    ...day,
-    events: [...day.events.filter((event) => !going.includes(event)), ...coming],
-    totals: {
-      ...day.totals,
-      water_ml: water_ml + more.water - less.water,
-      coffee_count: coffee_count + more.coffees - less.coffees,
-    },
+  const totals = {
+    ...day.totals,
+    water_ml: water_ml + after.water - before.water,
+    coffee_count: coffee_count + after.coffees - before.coffees,
   };
+  return { ...day, events, totals };
 }
 
-const amountsOf = (drinks: readonly HealthEvent[]) => ({
-  water: eventsOfType(drinks, 'water').reduce((sum, { details }) => sum + details.amount_ml, 0),
-  coffees: eventsOfType(drinks, 'coffee').length,
+const amountsOf = (events: readonly HealthEvent[]) => ({
+  water: eventsOfType(events, 'water').reduce((sum, { details }) => sum + details.amount_ml, 0),
+  coffees: eventsOfType(events, 'coffee').length,
 });
 
 /** Each drink of water with the day's total before and after it. */

@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -29,31 +29,22 @@ export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
     path !== null,
   );
 
-/** With `keepPrevious`, the last answer stays visible while one for other parameters loads. */
+/**
+ * With the changes of its records that are on their way. With `keepPrevious`, the last answer stays visible while one
+ * for other parameters loads.
+ */
 export const useFitnessQuery = <T>(path: string | null, params = {}, keepPrevious = false) =>
-  useQuery({
+  useAsLeft<T>({
     ...fitnessQuery<T>(path, params),
     placeholderData: keepPrevious ? keepPreviousData : undefined,
   });
-
-/** The same with the changes of its records that are on their way. */
-export const useFitnessRecords = <T>(path: string | null, params = {}, keepPrevious = false) =>
-  useAsLeft<T>(
-    {
-      ...fitnessQuery<T>(path, params),
-      placeholderData: keepPrevious ? keepPreviousData : undefined,
-    },
-    recordsAsLeft,
-    fitnessRoot,
-  );
-
-export const recordsAsLeft = <Read>(read: Read, { everywhere }: OnTheirWay) => everywhere(read);
 
 /** How a list is drawn in which a press deletes at once, without a question. */
 export const rowsAsLeft =
   <One extends { uuid: string }, Fields = Omit<One, 'uuid'>>(
     path: string,
-    made = ({ id, values }: Addition<Fields>) => ({ ...values, uuid: id }) as unknown as One,
+    made = ({ id, values }: Addition<Fields>): One | undefined =>
+      ({ ...values, uuid: id }) as unknown as One,
   ) =>
   (read: One[], { list, isRemoved }: OnTheirWay): One[] => {
     const at = fitnessRoot + path;
