@@ -5,7 +5,6 @@ import { remove } from '#/api/calls.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type ChangesOptions, useChanges } from '#/api/useChanges.ts';
-import type { OnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
@@ -108,9 +107,6 @@ export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(da
 
 export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
   useHealthQuery<HealthDay>(dayPath(day), inZone(), options);
-
-/** With the changes of its records that are on their way. */
-export const withChanges = <Read>(read: Read, { everywhere }: OnTheirWay) => everywhere(read);
 
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
   useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);

@@ -38,7 +38,6 @@ import {
   symptomsScope,
   useHealthChanges,
   useHealthSave,
-  withChanges,
 } from '../client.ts';
 import { remedyUsesQuery } from '../remedies/client.ts';
 import { medicineRefusalText } from './medicineErrorText.ts';
@@ -87,13 +86,10 @@ const unsavedMedicine = {
 };
 
 export const useMedicine = (uuid: string) =>
-  useAsLeft(
-    medicineQuery<MedicineWithHistory>(uuid ? medicinePath(uuid) : null, inZone()),
-    withChanges,
-  );
+  useAsLeft(medicineQuery<MedicineWithHistory>(uuid ? medicinePath(uuid) : null, inZone()));
 
 /** With its corrected doses. */
-export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day), withChanges);
+export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day));
 
 export const medicineDayQuery = (day: string) => medicineQuery<MedicineDay>(dayPath(day), inZone());
 

@@ -35,7 +35,6 @@ import {
   useHealthChanges,
   useHealthDay,
   useHealthSave,
-  withChanges,
 } from '../client.ts';
 import type {
   DaySymptom,
@@ -80,7 +79,7 @@ const newSymptoms = {
 const symptomQuery = (uuid: string | undefined) =>
   healthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
 
-export const useSymptom = (uuid: string | undefined) => useAsLeft(symptomQuery(uuid), withChanges);
+export const useSymptom = (uuid: string | undefined) => useAsLeft(symptomQuery(uuid));
 
 /** For `useSetup`, which draws the changes itself: drawn twice, a removed tag leaves another one doubled. */
 export const useSymptomAsRead = (uuid: string) => useQuery(symptomQuery(uuid));
