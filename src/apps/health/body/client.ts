@@ -30,17 +30,17 @@ import {
 type Page = PagedResult<BodyMeasurement>;
 const page_size = 100;
 
-const newAndOld = rowsAsLeft<BodyMeasurement>('/measurements');
-const onlyOld = rowsAsLeft<BodyMeasurement>('/measurements', () => undefined);
+const withNew = rowsAsLeft<BodyMeasurement>('/measurements');
+const withoutNew = rowsAsLeft<BodyMeasurement>('/measurements', () => undefined);
 
 /** New ones are on the first page. */
 const pageAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
-  const rowsAsLeft = read.page === 0 ? newAndOld : onlyOld;
-  return { ...read, page_items: rowsAsLeft(read.page_items, onTheirWay) };
+  const asLeft = read.page === 0 ? withNew : withoutNew;
+  return { ...read, page_items: asLeft(read.page_items, onTheirWay) };
 };
 
 const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
-  const left = newAndOld(read.page_items, onTheirWay);
+  const left = withNew(read.page_items, onTheirWay);
   // A weight may be logged for a day before.
   const timeOf = ({ measured_at }: BodyMeasurement) => Date.parse(measured_at);
   const [latest] = left.toSorted((one, other) => timeOf(other) - timeOf(one));
