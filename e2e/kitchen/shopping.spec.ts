@@ -123,6 +123,24 @@ test('a list that another device has deleted is said to be, and its changes offe
   await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
 });
 
+test('what was saved shows though the list cannot be read afterwards: a new item, and its end', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Midweek shop');
+  await expect(page.getByLabel('Bought Milk')).toBeVisible();
+  await failRequests(page, 'GET /grocery/trip/*', { status: 500 });
+  await page.getByRole('button', { name: 'Add item' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Ingredient').selectOption('Almonds');
+  await dialog.getByRole('button', { name: 'Add item' }).click();
+  await expect(dialog).toBeHidden();
+  await page.getByLabel('Bought Almonds').check();
+  await page.getByRole('button', { name: 'Complete' }).click();
+  await dialog.getByRole('button', { name: 'Complete anyway' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(page.getByText('Completed. Purchased items went into stock')).toBeVisible();
+});
+
 test('a list that cannot be read without a network is not said to be deleted', async ({
   signedIn: page,
 }) => {
@@ -197,6 +215,10 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
+  await page.getByLabel('Actual cost for Cod').fill('11.4');
+  await page.keyboard.press('Enter');
+  // Its price is not lost with a tick that was taken back by mistake.
+  await page.getByLabel('Bought Cod').uncheck();
   await page.getByLabel('Bought Cod').check();
   const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
   await page.goBack();
@@ -211,7 +233,7 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   await list.getByRole('link').click();
   await expect(busy).toHaveText(/Complete/);
   await page.context().setOffline(false);
-  await expect(page.getByText('2 items bought')).toBeVisible();
+  await expect(page.getByText('2 items bought · €11.40 paid')).toBeVisible();
   const status = async () => (await requestElsewhere<ShoppingTrip>(page, path)).status;
   await expect.poll(status).toBe('completed');
   await expect(page.getByRole('alert')).toBeHidden();

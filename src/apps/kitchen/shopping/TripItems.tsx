@@ -95,7 +95,11 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const tick = (isTicked: boolean) => {
     const isTickedAlready = wasOpenWhenPressed.current && isBought;
     wasOpenWhenPressed.current = false;
-    if (!isTickedAlready) actions.setStatus(item, isTicked ? 'purchased' : 'pending');
+    if (isTickedAlready) return;
+    const { actual_cost: price } = item;
+    // The server forgets the price of what is unticked.
+    if (isTicked && price) actions.setPaid({ ...item, actual_cost: null }, price);
+    else actions.setStatus(item, isTicked ? 'purchased' : 'pending');
   };
   return (
     <li

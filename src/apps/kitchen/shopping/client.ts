@@ -3,7 +3,7 @@ import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -46,14 +46,17 @@ const listsAsLeft = rowsAsLeft(trips, listedTrip);
 const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
   listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
 
-export const useTrip = (id: string) => useKitchenRecord<ShoppingTrip>(tripPath(id));
+/** With the items that are on their way to it. Their changes are drawn by `useTripItemChanges`. */
+export const useTrip = (id: string) =>
+  useAsLeft(kitchenQuery<ShoppingTrip>(tripPath(id)), tripAsLeft, tripPath(id));
 
-/** The items that are on their way to a list. */
-export function useNewTripItems({ id, items }: ShoppingTrip): TripItem[] {
-  const url = `${tripPath(id)}/items`;
-  return useOnTheirWay(url)
-    .added<ListedTripItem>(url, items)
-    .map((item) => listedTripItem(item.values, item.id));
+function tripAsLeft(read: ShoppingTrip, { changed, added }: OnTheirWay): ShoppingTrip {
+  const url = tripPath(read.id);
+  const trip = changed(read, url) ?? read;
+  const items = added<ListedTripItem>(`${url}/items`, read.items);
+  if (!items.length) return trip;
+  const drawn = items.map(({ id, values }) => listedTripItem(values, id));
+  return { ...trip, items: [...trip.items, ...drawn] };
 }
 
 /** The budget for the current month on this device. */
@@ -145,7 +148,15 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip) =>
       const call = act({ url: `${read}/${step}`, read, from: { status }, to });
       return step === 'start' ? call : drawnAs(call, read, {});
     },
-    { source: `step of ${id}`, ifFailed: (step) => `Could not ${step} the list ${name}.` },
+    {
+      source: `step of ${id}`,
+      store: (_answer, step, cache) =>
+        cache.setQueryData<ShoppingTrip>(
+          kitchenQuery(tripPath(id)).queryKey,
+          (trip) => trip && { ...trip, status: statusAfter[step] },
+        ),
+      ifFailed: (step) => `Could not ${step} the list ${name}.`,
+    },
   );
 
 /** What is set for an item of a list; null removes it. */

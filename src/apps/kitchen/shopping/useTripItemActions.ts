@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useNewTripItems, useTripItemChanges } from './client.ts';
+import { useTripItemChanges } from './client.ts';
 import type { ShoppingTrip, TripItem, TripItemStatus } from './records.ts';
 
 /** The same object on every render, so that a tick re-renders only its own row. */
@@ -19,11 +19,9 @@ export interface TripItemRowProps {
   actions: TripItemActions;
 }
 
-/** A list with its pending changes and additions, and the rows of its items. */
+/** A list with its pending changes, and the rows of its items. */
 export function useTripItemActions(stored: ShoppingTrip) {
-  const { mutate, shown, failures, allSaved } = useTripItemChanges(stored);
-  const additions = useNewTripItems(stored);
-  const trip = { ...shown, items: [...shown.items, ...additions] };
+  const { mutate, shown: trip, failures, allSaved } = useTripItemChanges(stored);
   const [actions] = useState<TripItemActions>(() => ({
     setStatus: (item, status) => mutate({ item, to: { status } }),
     setPlanned: (item, planned_cost) => mutate({ item, to: { planned_cost } }),
