@@ -1,4 +1,11 @@
-import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
+import type { QuickMeal } from '#/apps/kitchen/meals/records.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('the user can go through the days, and remove a meal @everywhere', async ({
@@ -87,6 +94,26 @@ test('a quick meal is changed, and eaten until the stock is too low @everywhere'
   await expect(card.getByRole('alert')).toHaveText(
     'Not enough in stock: this needs another 2 piece of Eggs.',
   );
+});
+
+test('an ingredient that another device has added to a quick meal is never dropped unasked', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  await page.getByRole('button', { name: 'More actions for Eggs on toast' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.getByLabel('Name').fill('Brunch');
+  const foods = await requestElsewhere<{ id: string; name: string }[]>(page, '/grocery/ingredient');
+  const path = `/grocery/quick-meal/${page.url().split('/').at(-2)}` as const;
+  // Nothing tells the catalogue's id of almonds, which are in no stock, recipe or list.
+  const items = ['Eggs', 'Almonds'].map((food) => ({
+    ingredient_id: foods.find(({ name }) => name === food)?.id,
+    quantity: { amount: 2, unit: 'piece' },
+  }));
+  await requestElsewhere(page, `PATCH ${path}`, { name: 'Eggs on toast', notes: null, items });
+  await page.getByRole('button', { name: 'Save changes' }).click();
+  await expect(page.getByRole('alert')).toContainText('An ingredient was added');
+  expect((await requestElsewhere<QuickMeal>(page, path)).items).toHaveLength(2);
 });
 
 test('a quick meal that is eaten without a network is confirmed in its place', async ({

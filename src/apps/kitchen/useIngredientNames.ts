@@ -49,8 +49,8 @@ export const useAreIngredientNamesRead = (): boolean =>
 /** The ids of ingredients, for saves of records that have only their keys; looks only for what isn't `known`. */
 export async function readIngredientIds(
   keys: readonly IngredientKey[],
-  known: readonly [IngredientKey, IngredientId][],
-): Promise<Map<IngredientKey, IngredientId>> {
+  known: readonly (readonly [IngredientKey, IngredientId | null])[],
+): Promise<Map<IngredientKey, IngredientId | null>> {
   const ids = new Map(known);
   for (const url of [batches, recipes, trips]) {
     if (keys.every((key) => ids.has(key))) break;

@@ -61,7 +61,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const form = useForm(formOf(meal, names), meal ? {} : { keptAs: 'new quick meal' });
   const { draft, from, change } = form;
   const leave = () => navigate('/meals', { replace: true });
-  const saving = useSaveQuickMeal(meal?.id, { form });
+  const saving = useSaveQuickMeal(meal, { form });
   const [wasTried, setTried] = useState(false);
   const { rows } = draft;
   const body = bodyOf(draft);

@@ -2,7 +2,7 @@ import { useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { drawnAs, listedIn } from '#/api/senders.ts';
+import { askOnce, drawnAs, listedIn, type Memory } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
@@ -85,13 +85,13 @@ const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
 interface QuickMealChange extends QuickMealEdit {
   url: string;
-  /** What the server calls the ingredients that the user has seen. */
-  seen?: [IngredientKey, IngredientId][];
+  /** What the server calls the ingredients that the user has seen; null for a row that was left empty. */
+  seen?: (readonly [IngredientKey, IngredientId | null])[];
 }
 
 const changeQuickMeal = recordSender(
   'grocery/change-quick-meal',
-  ({ url, seen = [] }: QuickMealChange) => ({
+  ({ url, seen = [] }: QuickMealChange, memory: Memory) => ({
     read: async () => {
       const { name, notes, items } = await readData<QuickMeal>(url);
       const idOf = await readIngredientIds(
@@ -103,7 +103,8 @@ const changeQuickMeal = recordSender(
         notes,
         items: items.flatMap(({ ingredient_id, quantity }) => {
           const id = idOf.get(ingredient_id);
-          return id === undefined ? [] : { id, ingredient_id: id, quantity };
+          if (id === undefined) askOnce(memory, new Error(unknownIngredient));
+          return id ? { id, ingredient_id: id, quantity } : [];
         }),
       };
     },
@@ -116,20 +117,24 @@ const changeQuickMeal = recordSender(
   { wholes },
 );
 
-/** Creates a new quick meal if there is no id. */
-export function useSaveQuickMeal(id: string | undefined, options: SaveOptions<QuickMealEdit>) {
-  const keys = new Map([...useIngredientNames()].map(([key, { uuid }]) => [uuid, key]));
-  const keyed = ({ id }: Item): [IngredientKey, IngredientId] => [keys.get(id) ?? Number.NaN, id];
+const unknownIngredient =
+  'An ingredient was added to this meal somewhere else. Save again to leave it out.';
+
+/** Creates a new quick meal if there is none yet. */
+export function useSaveQuickMeal(meal: QuickMeal | undefined, options: SaveOptions<QuickMealEdit>) {
+  const names = useIngredientNames();
+  const keys = new Map([...names].map(([key, { uuid }]) => [uuid, key]));
   const asShown = ({ items, ...meal }: QuickMealEdit['to']) => ({
     ...meal,
-    items: items.map((item) => ({ ingredient_id: keyed(item)[0], quantity: item.quantity })),
+    items: items.map(({ id, quantity }) => ({ ingredient_id: keys.get(id), quantity })),
   });
   // Eating a meal takes what its last change says.
   return useStockSave<QuickMealEdit>(
     ({ from, to }) => {
-      if (id) {
-        const url = quickMealPath(id);
-        const seen = from.items.map(keyed);
+      if (meal) {
+        const url = quickMealPath(meal.id);
+        const idOf = (key: IngredientKey) => names.get(key)?.uuid ?? null;
+        const seen = meal.items.map(({ ingredient_id: key }) => [key, idOf(key)] as const);
         return drawnAs(changeQuickMeal({ url, seen, from, to }), url, asShown(to));
       }
       const data = { ...to, items: withoutIds(to.items) };
