@@ -149,6 +149,7 @@ test('what is added is recorded only once, even if the answer is lost; used food
   await dialog.getByLabel('Amount used').fill('50');
   await page.keyboard.press('Enter');
   await expect(dialog.getByRole('alert')).toHaveText(/^No answer came/);
+  await dialog.getByLabel('Amount used').fill('60');
   await expect(dialog).toContainText('200 g left in this batch.');
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect(row(page, 'Fridge', 'Almonds')).toContainText('200 g');
@@ -162,6 +163,28 @@ test('what is added is recorded only once, even if the answer is lost; used food
       ({ name }) => name === 'Market',
     ),
   ).toHaveLength(1);
+});
+
+test('the amount of food that another device has just added can be corrected', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory');
+  await expect(page.getByRole('button', { name: 'Use Butter' })).toBeVisible();
+  const [food] = await requestElsewhere<{ id: string }[]>(page, '/grocery/ingredient');
+  await requestElsewhere(page, 'POST /grocery/inventory/batch', {
+    ingredient_id: food?.id,
+    quantity: { amount: 500, unit: 'g' },
+    location: 'other',
+    expires_at: '2026-03-12T12:00:00.000Z',
+    notes: null,
+  });
+  await page.getByRole('link', { name: 'Use soon' }).click();
+  // A list that was read later than that of all food.
+  await page.getByRole('button', { name: '2 weeks' }).click();
+  const added = page.getByRole('listitem').filter({ hasText: 'Other' });
+  await added.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('menuitem', { name: 'Correct amount' }).click();
+  await expect(page.getByLabel('Amount left (g)')).toHaveValue('500');
 });
 
 test('food that is used here and on another device is taken each time, until none is left', async ({
@@ -217,9 +240,7 @@ test('data that failed to load is never shown as empty', async ({ newcomer: page
   await expect(page.getByText('Your catalog has no ingredients yet.')).toBeHidden();
 });
 
-test('a history of years is parsed in a worker, and rendered from its newest event on', async ({
-  signedIn: page,
-}) => {
+test('a history of years is rendered from its newest event on', async ({ signedIn: page }) => {
   const data = Array.from({ length: 3000 }, (_, index) => ({
     id: String(index),
     activity_type: 'consumed',
@@ -229,9 +250,7 @@ test('a history of years is parsed in a worker, and rendered from its newest eve
     notes: null,
   }));
   await failRequests(page, 'GET /grocery/inventory/activity', { status: 200, json: { data } });
-  const worker = page.waitForEvent('worker');
   await page.goto('/grocery/inventory?view=history');
-  await worker;
   const events = page.getByRole('main').getByRole('listitem');
   await expect(events.first()).toContainText('Used 2999 g of Aubergines');
   await expect(async () => {

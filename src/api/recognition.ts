@@ -103,9 +103,5 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
   );
 }
 
-/** Bytes are none: the history of the stock has megabytes of them. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' &&
-  value !== null &&
-  !Array.isArray(value) &&
-  !ArrayBuffer.isView(value);
+  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -28,12 +28,12 @@ export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: bo
 
 /** For `useAsLeft`: the records of a path as the user has left them, and then the new ones, as `made` draws them. */
 export const rowsAsLeft =
-  <One extends { id: string }, Values>(url: string, made?: (values: Values, id: string) => One) =>
+  <One extends { id: string }, Values>(url: string, made: (values: Values, id: string) => One) =>
   (rows: One[], { list }: OnTheirWay): One[] =>
     list<One, Values>(rows, {
       at: url,
       pathOf: ({ id }) => pathIn(url, id),
-      made: ({ id, values }) => made?.(values, id),
+      made: ({ id, values }) => made(values, id),
       inOrder: newLast,
     });
 

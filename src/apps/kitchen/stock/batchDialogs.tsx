@@ -38,7 +38,7 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
   const newest = useNewestBatch(batch);
   const saving = useConsumeFromBatch(newest, { form });
   // After a failure, the user looks here whether it was recorded.
-  const { remaining_quantity } = saving.error ? newest : batch;
+  const { remaining_quantity } = saving.isPending ? batch : newest;
   const { amount: remaining, unit } = remaining_quantity;
   const left = formatGroceryAmount(remaining_quantity);
   const wanted = parsePositiveNumber(typed);

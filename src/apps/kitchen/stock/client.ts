@@ -1,9 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create, request } from '#/api/calls.ts';
+import { requestLongData } from '#/api/longAnswer.ts';
 import { editTo } from '#/api/merging.ts';
-import { idsIn } from '#/api/recognition.ts';
 import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -14,7 +13,6 @@ import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
   kitchenQuery,
-  rowsAsLeft,
   useKitchenCreation,
   useKitchenDeletion,
   useKitchenList,
@@ -23,8 +21,6 @@ import {
   useKitchenSave,
 } from '../client.ts';
 import { type StoragePlace, unsavedLine } from '../records.ts';
-import type { HistoryPages } from './historyPages.ts';
-import { readHistory } from './readHistory.ts';
 import {
   foodToUseSoon,
   type InventorySummaryItem,
@@ -32,9 +28,11 @@ import {
   listedPreparedFood,
   type NewBatch,
   type NewPreparedFood,
+  newestFirst,
   type PreparedFood,
   type PreparedFoodWithHistory,
   type StockBatch,
+  type StockEvent,
   type StockEventKind,
 } from './records.ts';
 
@@ -49,26 +47,29 @@ export const useStockBatches = () => useKitchenQuery<StockBatch[]>(batches);
 /** With what is on its way, for the pages that list it. */
 export const useStockAsLeft = () => useKitchenList(batches, listedBatch);
 
-/** What is left of a batch by now, for a dialog that keeps the one it was opened with. */
+/** A batch by now, for a dialog that keeps the one it was opened with. */
 export function useNewestBatch(opened: StockBatch): StockBatch {
-  const { data } = useStockAsLeft();
+  const { data, isSuccess, isFetchedAfterMount } = useStockAsLeft();
+  // Until then, the list may be older than the one that it was opened from.
+  const isGone = isSuccess && isFetchedAfterMount;
   const remaining_quantity = { ...opened.remaining_quantity, amount: 0 };
   const newest = data?.find(({ id }) => id === opened.id);
-  return newest ?? (data ? { ...opened, remaining_quantity } : opened);
+  return newest ?? (isGone ? { ...opened, remaining_quantity } : opened);
 }
 
 export const useInventorySummary = () =>
   useKitchenQuery<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
 
-/** All events, or those of one kind. The path has no paging. */
+/** All events, or those of one kind, newest first. The path has no paging, and years of them are megabytes. */
 export function useStockHistory(kind?: StockEventKind) {
   const params = { activity_type: kind };
   return useQuery({
-    ...kitchenQuery<HistoryPages>(history, params),
-    queryFn: ({ signal }) =>
-      apiRequest({ url: history, method: 'GET', params, signal, responseType: 'blob' }).then(
-        readHistory,
+    ...kitchenQuery<StockEvent[]>(history, params),
+    queryFn: async ({ signal }) =>
+      newestFirst(
+        await requestLongData<StockEvent[]>({ url: history, method: 'GET', params, signal }),
       ),
+    structuralSharing: false,
   });
 }
 
@@ -77,8 +78,6 @@ export const usePreparedFoods = () => useKitchenList(preparedFoods, listedPrepar
 export const usePreparedFood = (id: string) =>
   useKitchenRecord<PreparedFoodWithHistory>(preparedFoodPath(id));
 
-const batchesAsLeft = rowsAsLeft<StockBatch, never>(batches);
-
 /** The batches and cooked food due within `days`. `data` is undefined until both have loaded. */
 export function useUseSoonItems(days: number) {
   const today = useToday();
@@ -86,7 +85,7 @@ export function useUseSoonItems(days: number) {
     within_days: days,
   });
   // The key includes the day, since the server counts from today.
-  const due = useAsLeft({ ...read, queryKey: [...read.queryKey, today] }, batchesAsLeft, batches);
+  const due = useAsLeft({ ...read, queryKey: [...read.queryKey, today] });
   const foods = usePreparedFoods();
   const data = useMemo(
     () => due.data && foods.data && foodToUseSoon(due.data, foods.data, days, today),
@@ -177,20 +176,18 @@ export const useDiscardBatch = (batch: StockBatch) =>
 export const useCreatePreparedFood = (options: SaveOptions<NewPreparedFood>) =>
   useKitchenCreation(preparedFoods, options);
 
-export function useConsumePreparedFood(
+export const useConsumePreparedFood = (
   { id, remaining_portions }: PreparedFood,
   options: SaveOptions<Noted<{ portions: number }>>,
-) {
-  const history = usePreparedFood(id).data?.activities;
-  return useKitchenSave((data) => {
+) =>
+  useKitchenSave((data) => {
     const about = preparedFoodPath(id);
     const listed = { url: about, part: 'activities' };
     const shown = { activity_type: 'consumed', ...data };
     const eating = create({ url: `${about}/consume`, data, listed, shown });
-    const call = { ...eating, about, knownIds: history && idsIn(history) };
-    return drawnAs(call, about, { remaining_portions: remaining_portions - data.portions });
+    const left = { remaining_portions: remaining_portions - data.portions };
+    return drawnAs({ ...eating, about }, about, left);
   }, options);
-}
 
 /** Discards all remaining portions. */
 export const useDiscardPreparedFood = ({ id, status }: PreparedFood) =>

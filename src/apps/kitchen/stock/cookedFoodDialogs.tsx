@@ -13,7 +13,7 @@ import {
   useConsumePreparedFood,
   useCreatePreparedFood,
   useDiscardPreparedFood,
-  usePreparedFood,
+  usePreparedFoods,
 } from './client.ts';
 import { NoteField } from './NoteField.tsx';
 import { type PreparedFood, parsePortions } from './records.ts';
@@ -85,10 +85,10 @@ export interface CookedFoodDialogProps {
 export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
   const form = useForm({ typed: '1', notes: '' }, { keptAs: `portions of ${food.id}` });
   const { typed, notes } = form.draft;
-  const saving = useConsumePreparedFood(food, { form });
-  const { data: newest = food } = usePreparedFood(food.id);
+  const newest = usePreparedFoods().data?.find(({ id }) => id === food.id) ?? food;
+  const saving = useConsumePreparedFood(newest, { form });
   // After a failure, the user looks here whether it was recorded.
-  const left = (saving.error ? newest : food).remaining_portions;
+  const left = (saving.isPending ? food : newest).remaining_portions;
   const portions = parsePortions(typed, left);
 
   return (

@@ -1,8 +1,0 @@
-import { toHistoryPages } from './historyPages.ts';
-
-addEventListener('message', ({ data }: MessageEvent<Blob>) =>
-  toHistoryPages(data).then(
-    (history) => postMessage(history, { transfer: history.pages.map((page) => page.buffer) }),
-    reportError,
-  ),
-);
