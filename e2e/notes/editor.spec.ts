@@ -45,6 +45,7 @@ test('the toolbar formats, and a task is ticked and unticked again', async ({ si
   await page.keyboard.type('seeds.example\nthe shop');
   await page.keyboard.press('ArrowRight');
   await page.keyboard.type('.\n\n');
+  await press(page, 'Bold');
   await press(page, 'Insert table');
   await page.keyboard.type('Who');
   await expect(bodyOf(page).getByRole('row')).toHaveCount(3);

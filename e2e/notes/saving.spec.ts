@@ -90,6 +90,23 @@ test('what is typed after the creation of a page was refused is saved with the r
   ).toBeVisible();
 });
 
+test('a page whose refused creation was dismissed is not created by leaving it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/notes');
+  const creations = sentBodies(page, creation);
+  await failRequests(page, creation, { status: 500 });
+  await press(page, 'New page');
+  await page.keyboard.type('Plans');
+  await expect(page.getByLabel('Unsaved text')).toHaveValue(/^Plans/);
+  await expect(page.getByRole('main').getByText('Not saved', { exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  const sent = creations.length;
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  await expect(titleOf(page)).toHaveValue('Books');
+  expect(creations).toHaveLength(sent);
+});
+
 for (const [line, cut] of [
   ['without a network', (page: Page) => page.context().setOffline(true)],
   [

@@ -1,4 +1,4 @@
-import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -202,21 +202,14 @@ export const useTrashNote = (id: string) =>
     deletes: noteQueryKeys.draft(id),
   });
 
-const recoveryKey = ['note-recovery'];
-
 export const useRecoverNote = () =>
-  useNotesSave((id: string) => setValues('POST', `${entryPath(id)}/recover`), {
-    scope: treeScope,
-    mutationKey: recoveryKey,
-    ifFailed: 'Could not restore a page from the trash.',
-  });
-
-/** The ids of the pages that are on their way out of the trash. */
-export const useRecoveries = () =>
-  useMutationState({
-    filters: { mutationKey: recoveryKey, status: 'pending' },
-    select: ({ state }) => state.variables as string,
-  });
+  useNotesSave(
+    (id: string) => {
+      const recovery = setValues('POST', `${entryPath(id)}/recover`);
+      return drawnAs(recovery, entryPath(id), { deleted_at: null });
+    },
+    { scope: treeScope, ifFailed: 'Could not restore a page from the trash.' },
+  );
 
 interface Restoring {
   url: string;

@@ -146,7 +146,6 @@ export async function buildEditor(root: HTMLElement, initial: string, host: Edit
       if (!change || tr.maybeStep(change).failed) return false;
       loaded = { markdown, doc: next };
       view.updateState(view.state.apply(tr.setMeta('addToHistory', false)));
-      if (before !== undefined) host.onChange(writer.write(view.state.doc));
       return true;
     },
     followNotebook: redraw,

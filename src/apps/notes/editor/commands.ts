@@ -86,7 +86,7 @@ const toggleTask: Command = ({ selection: { $from }, tr }, dispatch) => {
 function insertTable(ctx: Ctx): Command {
   return ({ tr }, dispatch) => {
     const table = createTable(ctx, 3, 3);
-    tr.replaceSelectionWith(table).doc.descendants((node, position) => {
+    tr.replaceSelectionWith(table, false).doc.descendants((node, position) => {
       if (node === table) tr.setSelection(Selection.near(tr.doc.resolve(position + 1)));
     });
     dispatch?.(tr.scrollIntoView());
@@ -99,7 +99,7 @@ function insertChart(ctx: Ctx): Command {
     const chart = codeBlockSchema
       .type(ctx)
       .create({ language: 'chart' }, schema.text(chartExample));
-    tr.replaceSelectionWith(chart).doc.descendants((node, position) => {
+    tr.replaceSelectionWith(chart, false).doc.descendants((node, position) => {
       if (node !== chart) return;
       const after = position + chart.nodeSize;
       tr.insert(after, paragraphSchema.type(ctx).create());

@@ -147,6 +147,9 @@ test('a page follows what another device saves, until something is typed here', 
   await write('Larch posts');
   await keeper.flush(true);
   expect(keeper.state.body).toBe('Larch posts');
+  keeper.change({ title: '' });
+  keeper.follow(await write('Larch posts, glue'));
+  expect(keeper.state).toMatchObject({ title: '', body: 'Larch posts, glue', status: 'saved' });
 
   keeper.change({ body: 'Oak' });
   keeper.follow(await write('Pine'));
@@ -215,6 +218,11 @@ test('a text that could not be saved is saved after its page was left', async ()
   writeLocal({ title: 'Fence', body: 'Oak posts, glue', version: 2, sent });
   await saveLeft();
   expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak posts, glue', null]);
+  // The page is open in this window.
+  await open();
+  writeLocal({ title: 'Fence', body: 'Oak rails', version: 4 });
+  await saveLeft();
+  expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak rails', null]);
 });
 
 test('who types on while an earlier visit is still being saved has no conflict with oneself', async () => {

@@ -145,8 +145,10 @@ export class DraftKeeper {
     const { page } = this;
     this.page = undefined;
     this.stopTimers();
-    if (this.isSaved()) this.flush(true).catch(() => {});
-    else page?.saveLater();
+    if (this.isSaved()) {
+      keepers.delete(this.id);
+      this.flush(true).catch(() => {});
+    } else page?.saveLater();
   }
 
   /** The server has created this page: from now on, it is one like all others. */
@@ -212,7 +214,8 @@ export class DraftKeeper {
     const isOwn =
       this.known.includes(fingerprint(held)) ||
       [this.saved, this.snapshot()].some((own) => own && isSameContent(held, own));
-    if (this.isSaved()) this.take(held);
+    // A title that was just emptied stays so, for what is typed next.
+    if (this.isSaved()) this.take(held, this.state.title.trim() && held.title);
     else if (isOwn || (this.isTypedOn && this.takeIn(held))) this.hold(held, held);
     else return false;
     return true;
@@ -254,9 +257,6 @@ export class DraftKeeper {
       const isRefused = isHopeless(error);
       this.show({ status: 'error', error: errorText(error, fallback), isRefused });
       throw error;
-    } finally {
-      // Another window may have left a newer text since.
-      if (!this.isOpen && this.isSaved()) keepers.delete(this.id);
     }
   }
 
@@ -289,8 +289,8 @@ export class DraftKeeper {
   }
 
   /** Shows a text that was saved elsewhere. */
-  private take(held: NoteDraft): void {
-    const { title, body } = held;
+  private take(held: NoteDraft, title = held.title): void {
+    const { body } = held;
     const isNewBody = body !== this.state.body;
     this.state = { ...this.state, body, title };
     this.hold(held, held);

@@ -9,7 +9,13 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 
 /** Saves the text of a page that was left, or whose window was closed. */
 export async function saveText(userId: string, id: string): Promise<void> {
-  const keeper = keepers.get(id) ?? new DraftKeeper(userId, id, await getNoteDraft(id));
+  const known = keepers.get(id);
+  // Otherwise, the text is that of another window.
+  const isUnsaved = known?.isSaved() === false;
+  await save(isUnsaved ? known : new DraftKeeper(userId, id, await getNoteDraft(id)));
+}
+
+async function save(keeper: DraftKeeper): Promise<void> {
   // An open page makes its own revisions.
   await keeper.flush(!keeper.isOpen).catch((error) => {
     // Only who opens the page can decide which text is to stay.
@@ -24,7 +30,7 @@ export async function saveNewText(userId: string, begunAs: string, id: string): 
   const keeper = keepers.get(begunAs);
   if (!keeper) moveCopy(userId, begunAs, id);
   else if (keeper.id === begunAs) keeper.createdAs(id, made);
-  await saveText(userId, id).catch((error) => {
+  await save(keepers.get(id) ?? new DraftKeeper(userId, id, made)).catch((error) => {
     // An open page says so itself, and tries again.
     if (!keeper?.isOpen) throw error;
   });

@@ -29,7 +29,7 @@ export function useCreation(id: string, newNote: NewNote | undefined, keeper: Dr
 
   /** For what was typed since: what has failed is tried again, and what was dismissed is sent anew. */
   return useStableCallback(() => {
-    if (!lastSave) return create();
+    if (!lastSave) return keeper.state.status === 'pending' && create();
     // Should it fail, the shell shows what was typed until now.
     factsOf(lastSave).text = draftAsText(keeper.state);
     again();

@@ -37,7 +37,8 @@ export function useNoteDraft(page: ReadPage) {
   });
   useEffect(takeBack, [takeBack]);
   useWhenBack((wasAway) => {
-    takeBack();
+    // Otherwise it is the text of another window, which was closed.
+    if (!keeper.isSaved()) takeBack();
     keeper.comeBack();
     if (wasAway) readAgain();
   });

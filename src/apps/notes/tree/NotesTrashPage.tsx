@@ -4,7 +4,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { useRecoveries, useRecoverNote } from '../client.ts';
+import { useRecoverNote } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { useNotebook } from '../useNotebook.ts';
@@ -13,7 +13,6 @@ import styles from './NotesTrashPage.module.css';
 export function NotesTrashPage() {
   const trash = useNotebook({ trash: true });
   const recover = useRecoverNote();
-  const recovering = useRecoveries();
   const { shown, end } = useGrowingList(trash.data?.length ?? 0);
   return (
     <NoteScreen tools="Trash">
@@ -21,7 +20,8 @@ export function NotesTrashPage() {
       <SaveFailure saving={recover}>Could not restore this note.</SaveFailure>
       <Loaded read={trash} loading="Loading trash…" failed="Could not load trash." canRetry>
         {(all) => {
-          const entries = all.filter(({ id }) => !recovering.includes(id));
+          // Without those that are on their way out of it.
+          const entries = all.filter(({ deleted_at }) => deleted_at !== null);
           return entries.length ? (
             <ul className={styles.list}>
               {entries.slice(0, shown).map((entry) => (
