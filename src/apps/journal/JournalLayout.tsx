@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Outlet, useMatch, useOutletContext } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -6,23 +5,11 @@ import { Failure } from '#/ui/page/Failure.tsx';
 import { useDefaultJournal } from './client.ts';
 import styles from './journal.module.css';
 
-interface OpenJournal {
-  id: string;
-  /** The loading text shown here. The entries keep showing it while they load, so that it doesn't change. */
-  waitingWords: string | undefined;
-}
-
-const opening = 'Opening your journal…';
-
 /** Renders the Journal's screens only once a journal is available. */
 export function JournalLayout() {
   const journal = useDefaultJournal();
-  const [waitingWords, setWaitingWords] = useState<string>();
   const fillsWindow = useMatch('/journal/reflections/*') !== null;
-  if (journal.data) {
-    const open: OpenJournal = { id: journal.data.id, waitingWords };
-    return <Outlet context={open} />;
-  }
+  if (journal.data) return <Outlet context={journal.data.id} />;
   return (
     <div className={fillsWindow ? styles.margins : undefined}>
       <PageFrame narrow>
@@ -31,20 +18,11 @@ export function JournalLayout() {
             Could not open your journal.
           </Failure>
         ) : (
-          // The text appears when its animation starts, so a short wait shows none.
-          <LoadingLine
-            onAnimationStart={({ target, currentTarget }) => {
-              if (target === currentTarget) setWaitingWords(opening);
-            }}
-          >
-            {opening}
-          </LoadingLine>
+          <LoadingLine>Opening your journal…</LoadingLine>
         )}
       </PageFrame>
     </div>
   );
 }
 
-export const useJournalId = (): string => useOutletContext<OpenJournal>().id;
-
-export const useWaitingWords = () => useOutletContext<OpenJournal>().waitingWords;
+export const useJournalId = (): string => useOutletContext<string>();

@@ -5,6 +5,7 @@ import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
 import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
+import { withRecords } from '#/api/recognition.ts';
 import { attempt, type Call, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
@@ -14,13 +15,7 @@ import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
 import { dayBounds } from './days.ts';
-import {
-  addToFeed,
-  type Feed,
-  type FeedPage,
-  keepingKnownEntries,
-  replaceInFeed,
-} from './feedPages.ts';
+import { addToFeed, type Feed, type FeedPage, keepingKnownEntries } from './feedPages.ts';
 import { journalKeys } from './keys.ts';
 import {
   entryText,
@@ -170,20 +165,14 @@ export const useJournalEntry = (id: string) =>
   );
 
 export const useUnfinishedReflections = (journal: string | undefined) =>
-  useAsLeft(
-    {
-      queryKey: journalKeys.drafts(journal),
-      queryFn: ({ signal }) =>
-        readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
-          status: 'draft',
-        }),
-      enabled: journal !== undefined,
-    },
-    asLeft,
-    `${journalApi}/reflections`,
-  );
-
-const asLeft = <Read>(read: Read, { everywhere }: OnTheirWay): Read => everywhere(read);
+  useAsLeft({
+    queryKey: journalKeys.drafts(journal),
+    queryFn: ({ signal }) =>
+      readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
+        status: 'draft',
+      }),
+    enabled: journal !== undefined,
+  });
 
 export function useJournalDays(journal: string, from: string, to: string) {
   const tz = deviceTimeZone();
@@ -326,7 +315,8 @@ export const useUpdateEntry = (
   useJournalSave((edit: EntryEdit) => changeEntry({ url: entryUrl(id), ...edit }), {
     store: (entry, _sent, cache) => {
       cache.setQueryData(journalKeys.entry(id), entry);
-      replaceInFeed(cache, journal, id, entry);
+      const put = (read: unknown) => withRecords(read, new Set([id]), () => entry);
+      cache.setQueriesData({ queryKey: journalKeys.entries(journal) }, put);
     },
     ifFailed: 'Could not save this entry.',
     textOf: ({ to }) => to.text,

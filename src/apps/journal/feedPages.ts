@@ -40,17 +40,6 @@ export function addToFeed(cache: QueryClient, journal: string, added: JournalEnt
   });
 }
 
-export function replaceInFeed(
-  cache: QueryClient,
-  journal: string,
-  id: string,
-  changed: JournalEntry,
-): void {
-  const replace = (entries: JournalEntry[]) =>
-    entries.map((entry) => (entry.id === id ? changed : entry));
-  cache.setQueryData<Feed>(journalKeys.feed(journal), (feed) => feed && withEntries(feed, replace));
-}
-
 /** Drops all pages but the first, and leaves that stale, so that a single request fetches the newest. */
 export function shortenFeed(cache: QueryClient, journal: string): void {
   cache.setQueryData<Feed>(

@@ -206,7 +206,8 @@ export const useRecoverNote = () =>
   useNotesSave(
     (id: string) => {
       const recovery = setValues('POST', `${entryPath(id)}/recover`);
-      return drawnAs(recovery, entryPath(id), { deleted_at: null });
+      // At once, it is gone from the trash.
+      return drawnAs(recovery, entryPath(id), null);
     },
     { scope: treeScope, ifFailed: 'Could not restore a page from the trash.' },
   );

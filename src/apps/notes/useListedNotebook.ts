@@ -1,4 +1,4 @@
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { textOf } from './page/keptTexts.ts';
 import type { NewNote, NotebookEntry } from './records.ts';
 import { newNotesPath, useNotebook, useSpace } from './useNotebook.ts';
@@ -7,16 +7,15 @@ import { newNotesPath, useNotebook, useSpace } from './useNotebook.ts';
 export function useListedNotebook() {
   const { data, ...read } = useNotebook();
   const space = useSpace();
-  const url = newNotesPath(space);
-  const coming = useOnTheirWay(url).added<NewNote>(url, data ?? []);
-  if (!data || coming.length === 0) return { ...read, data };
-  const pages = coming.map(({ id, values, pressedAt }) => {
+  const at = newNotesPath(space);
+  const { list } = useOnTheirWay(at);
+  const made = ({ id, values, pressedAt }: Addition<NewNote>): NotebookEntry => {
     const { begunAs = id, parentId, title = 'Untitled' } = values;
     const { title: name, body: snippet } = textOf(space, begunAs) ?? { title, body: '' };
     const updated_at = new Date(pressedAt).toISOString();
     return { ...newEntry(begunAs, name, parentId), snippet, updated_at };
-  });
-  return { ...read, data: [...data, ...pages] };
+  };
+  return { ...read, data: data && list(data, { at, made }) };
 }
 
 export const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({

@@ -1,7 +1,7 @@
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { recordsAsLeft, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { NotebookEntry } from './records.ts';
 
@@ -11,9 +11,7 @@ export const notebooksKey = ['notes', 'notebook'];
 
 /** All pages as one flat list, or the contents of the trash, as the user has left them. */
 export const useNotebook = ({ trash = false, enabled = true } = {}) =>
-  useAsLeft(notebookQuery(trash, enabled), asLeft, entries);
-
-const asLeft = (pages: NotebookEntry[], { everywhere }: OnTheirWay) => everywhere(pages);
+  useAsLeft(notebookQuery(trash, enabled), recordsAsLeft, entries);
 
 const entries = '/api/v1/kb/entries';
 export const entryPath = (id: string) => entries + serverPath`/${id}`;

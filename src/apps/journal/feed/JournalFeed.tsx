@@ -5,7 +5,6 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useDrawnEntries, useJournalFeed, useOnThisDay } from '../client.ts';
 import { feedEntries } from '../feedPages.ts';
-import { useWaitingWords } from '../JournalLayout.tsx';
 import { JournalDayGroups } from './JournalDayGroups.tsx';
 import { LoadEarlier } from './LoadEarlier.tsx';
 import { OnThisDay } from './OnThisDay.tsx';
@@ -23,10 +22,9 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   const anniversaries = data ?? (isError ? [] : undefined);
   const loaded = useMemo(() => feedEntries(feed.data), [feed.data]);
   const entries = useDrawnEntries(journal, loaded);
-  const waitingWords = useWaitingWords() ?? 'Loading entries…';
   const { isReturning, holder } = useFeedScrollMemory();
 
-  if (feed.isPending) return <LoadingLine>{waitingWords}</LoadingLine>;
+  if (feed.isPending) return <LoadingLine>Loading entries…</LoadingLine>;
   const failure = feed.isError && !feed.isFetchNextPageError && (
     <ReadFailure isFirst={entries.length === 0} action={{ label: 'Try again', run: feed.refetch }}>
       Could not load your entries.

@@ -2,10 +2,8 @@ import { type CmdKey, commandsCtx } from '@milkdown/kit/core';
 import type { Ctx } from '@milkdown/kit/ctx';
 import {
   bulletListSchema,
-  codeBlockSchema,
   createCodeBlockCommand,
   orderedListSchema,
-  paragraphSchema,
   toggleEmphasisCommand,
   toggleInlineCodeCommand,
   toggleStrongCommand,
@@ -14,9 +12,9 @@ import {
 } from '@milkdown/kit/preset/commonmark';
 import { createTable, toggleStrikethroughCommand } from '@milkdown/kit/preset/gfm';
 import { redo, undo } from '@milkdown/kit/prose/history';
-import type { NodeType } from '@milkdown/kit/prose/model';
+import type { Node, NodeType, Schema } from '@milkdown/kit/prose/model';
 import { wrapInList } from '@milkdown/kit/prose/schema-list';
-import { type Command, Selection, TextSelection } from '@milkdown/kit/prose/state';
+import { type Command, Selection } from '@milkdown/kit/prose/state';
 import { chartExample } from '#/ui/charts/chartSpec.ts';
 import { belowTable } from './wholeBlocks.ts';
 
@@ -38,8 +36,8 @@ export function commandsOf(ctx: Ctx) {
     },
     quote: preset(ctx, wrapInBlockquoteCommand),
     codeBlock: preset(ctx, createCodeBlockCommand),
-    table: belowTable(insertTable(ctx)),
-    chart: belowTable(insertChart(ctx)),
+    table: insertBlock(() => createTable(ctx, 3, 3)),
+    chart: insertBlock(chart, true),
     undo,
     redo,
   } satisfies Record<string, Command>;
@@ -82,30 +80,19 @@ const toggleTask: Command = ({ selection: { $from }, tr }, dispatch) => {
   return false;
 };
 
-/** The preset's own command leaves the cursor in a text that the table is put below. */
-function insertTable(ctx: Ctx): Command {
-  return ({ tr }, dispatch) => {
-    const table = createTable(ctx, 3, 3);
-    tr.replaceSelectionWith(table, false).doc.descendants((node, position) => {
-      if (node === table) tr.setSelection(Selection.near(tr.doc.resolve(position + 1)));
+/** The cursor goes into the block, or into a new line after it. The preset's own command may leave it in the text above. */
+const insertBlock = (make: (schema: Schema) => Node, withNewLine = false): Command =>
+  belowTable(({ schema, tr }, dispatch) => {
+    const block = make(schema);
+    tr.replaceSelectionWith(block, false).doc.descendants((node, position) => {
+      if (node !== block) return;
+      const start = withNewLine ? position + block.nodeSize : position;
+      if (withNewLine) tr.insert(start, schema.node('paragraph'));
+      tr.setSelection(Selection.near(tr.doc.resolve(start + 1)));
     });
     dispatch?.(tr.scrollIntoView());
     return true;
-  };
-}
+  });
 
-function insertChart(ctx: Ctx): Command {
-  return ({ schema, tr }, dispatch) => {
-    const chart = codeBlockSchema
-      .type(ctx)
-      .create({ language: 'chart' }, schema.text(chartExample));
-    tr.replaceSelectionWith(chart, false).doc.descendants((node, position) => {
-      if (node !== chart) return;
-      const after = position + chart.nodeSize;
-      tr.insert(after, paragraphSchema.type(ctx).create());
-      tr.setSelection(TextSelection.create(tr.doc, after + 1));
-    });
-    dispatch?.(tr.scrollIntoView());
-    return true;
-  };
-}
+const chart = (schema: Schema) =>
+  schema.node('code_block', { language: 'chart' }, schema.text(chartExample));

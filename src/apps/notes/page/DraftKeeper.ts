@@ -235,7 +235,7 @@ export class DraftKeeper {
     const isTitleTyped = this.snapshot().title !== saved?.title;
     if (!saved || (isTitleTyped && title !== saved.title)) return false;
     if (body !== saved.body && !page?.onReplaced(body, saved.body)) return false;
-    if (!isTitleTyped) this.state = { ...this.state, title };
+    if (!isTitleTyped) this.state = { ...this.state, title: this.state.title.trim() && title };
     return true;
   }
 

@@ -19,10 +19,8 @@ export function NotesTrashPage() {
       <PageHeader title="Trash" />
       <SaveFailure saving={recover}>Could not restore this note.</SaveFailure>
       <Loaded read={trash} loading="Loading trash…" failed="Could not load trash." canRetry>
-        {(all) => {
-          // Without those that are on their way out of it.
-          const entries = all.filter(({ deleted_at }) => deleted_at !== null);
-          return entries.length ? (
+        {(entries) =>
+          entries.length ? (
             <ul className={styles.list}>
               {entries.slice(0, shown).map((entry) => (
                 <li key={entry.id}>
@@ -41,8 +39,8 @@ export function NotesTrashPage() {
             <Text color="subtle" size="sm">
               Trash is empty. Deleted pages can be restored here.
             </Text>
-          );
-        }}
+          )
+        }
       </Loaded>
       {end}
     </NoteScreen>
