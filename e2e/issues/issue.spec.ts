@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Issue } from '#/apps/issues/records.ts';
 import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
+import type { NoteDraft } from '#/apps/notes/records.ts';
 import { statusIds } from '#server/issues/setup.ts';
 import {
   failRequests,
@@ -139,10 +140,19 @@ test('sub-issues and links are added, and a new note is linked at the second att
   const mend = await failRequests(page, 'POST /issues/api/issues/*/note-links');
   await add('New note');
   await expect(button(page, 'Retry linking note')).toBeVisible();
+  const [made] = await requestElsewhere<{ entry_id: string }[]>(page, 'POST /kb/search', {
+    query: 'Fill the holes',
+    limit: 1,
+  });
+  const draft = `/kb/documents/${made?.entry_id}/draft` as const;
+  const { version, body } = await requestElsewhere<NoteDraft>(page, `GET ${draft}`);
+  const renamed = { title: 'Holes', body, expected_version: version };
+  await requestElsewhere(page, `PUT ${draft}`, renamed);
   mend();
   await button(page, 'Retry linking note').click();
   await expect(page).toHaveURL(/\/notes\/documents\//);
   expect(pages).toHaveLength(1);
+  expect(await requestElsewhere(page, `GET ${draft}`)).toMatchObject({ title: 'Holes' });
 });
 
 test('a new note that had to wait for the network is linked too, though the page was closed', async ({
@@ -210,6 +220,16 @@ test('a sub-issue that was ticked without a network keeps the status that it was
   await tick.click();
   await expect(tick).toBeChecked();
   await expect(page.getByText('Could not change task.')).toBeHidden();
+
+  // A second press takes back the first.
+  const sent = sentBodies(page, `POST /issues/api/issues/${child?.id}/tick`);
+  await page.context().setOffline(true);
+  await tick.click();
+  await expect(tick).not.toBeChecked();
+  await tick.click();
+  await page.context().setOffline(false);
+  await expect.poll(() => sent.slice(-2)).toEqual([{ done: false }, { done: true }]);
+  await expect(tick).toBeChecked();
 });
 
 test('files are uploaded in order until one is too large; a reply keeps what was typed', async ({

@@ -7,21 +7,12 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { hopeless, unlessGone } from '#/api/ApiError.ts';
+import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import {
-  askOnce,
-  attempt,
-  type Call,
-  drawnAs,
-  listedIn,
-  type Memory,
-  sender,
-  setting,
-} from '#/api/senders.ts';
+import { type Call, drawnAs, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -172,13 +163,8 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<ShownIss
   if (read?.id === id) return read;
   // Its identifier has changed in the meantime: its activity has the new one.
   const path = serverPath`issues/${id}/activity`;
-  const activity = await getIssues<PagedResult<IssueActivity>>(path, {
-    page: 0,
-    page_size: 1,
-  }).catch(unlessGone);
-  const [latest] = activity?.page_items ?? [];
-  if (!latest) throw new Error('This issue no longer exists.', { cause: hopeless });
-  return getIssues(identifierPath(latest.issue.identifier));
+  const { page_items } = await getIssues<PagedResult<IssueActivity>>(path, { page_size: 1 });
+  return getIssues(identifierPath(page_items[0]?.issue.identifier ?? String(id)));
 }
 
 /** Shows the saved issue on its page and in lists without waiting for a refetch, even under a new identifier. */
@@ -201,33 +187,26 @@ export function storeChange(cache: QueryClient, change: IssueChange): void {
   );
 }
 
-interface Tick {
-  done: boolean;
-  /** The issue as it was at the press. */
-  from?: Pick<Issue, 'identifier' | 'status_id'> | undefined;
-}
-
-const tickIssue = sender(
+/** "Done" is the value that a press turns around: so it takes back the press before it, too. */
+const tickIssue = recordSender(
   'issues/tick',
-  async ({ id, done, from }: Tick & { id: number }, memory) => {
-    if (memory.isFurther && from) {
-      const { state, status_id } = await readNewest({ id, identifier: from.identifier });
-      if ((state === 'done') === done) return undefined;
-      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus));
-    }
-    const data = { done };
-    return attempt(memory, { url: `${issueUrl({ id })}/tick`, method: 'POST', data });
-  },
-  (issue) => issueUrl(issue),
+  (issue: Edit<{ done: boolean }> & IssueRef) => ({
+    read: async () => {
+      const { state } = await readNewest(issue);
+      return { done: state === 'cancelled' ? 'Cancelled' : state === 'done' };
+    },
+    put: (data) => ({ url: `${issueUrl(issue)}/tick`, method: 'POST', data }),
+    setsFields: true,
+  }),
+  { aboutOf: (issue) => issueUrl(issue) },
 );
 
-const hasNewStatus = 'Its status was changed somewhere else too. Save again to change it.';
-
-export const useTickIssue = (id: number) =>
+/** Without its identifier, an issue is found by its activity. */
+export const useTickIssue = (id: number, identifier = String(id)) =>
   useIssuesSave(
-    ({ done, from }: Tick) => {
-      const seen = from && { identifier: from.identifier, status_id: from.status_id };
-      return setting(tickIssue({ id, done, from: seen }), ['status_id']);
+    ({ done }: { done: boolean }) => {
+      const call = tickIssue({ id, identifier, from: { done: !done }, to: { done } });
+      return setting(call, ['status_id']);
     },
     { scope: changesScope, source: `tick ${issueUrl({ id })}` },
   );

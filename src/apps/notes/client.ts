@@ -98,11 +98,14 @@ const createNote = sender(
     const page = await once('page', () => createRecord<NotebookEntry>(newPage, memory));
     if (begunAs) await saveNewText(space, begunAs, page.id);
     if (begunAs || !title) return page;
-    const { body, version } = await getNoteDraft(page.id);
-    const saved = await saveNoteDraft(page.id, { body, title }, version);
-    const data = { note_id: page.id, title: saved.title };
+    // By the next attempt, the page may have been renamed.
+    const name = await once('title', async () => {
+      const { body, version } = await getNoteDraft(page.id);
+      return (await saveNoteDraft(page.id, { body, title }, version)).title;
+    });
+    const data = { note_id: page.id, title: name };
     if (linkedAt) await once('link', () => createRecord({ url: linkedAt, data }, memory));
-    return { ...page, name: saved.title };
+    return { ...page, name };
   },
 );
 
