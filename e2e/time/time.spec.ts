@@ -147,6 +147,30 @@ test('a timer is seen at its start and at its stop, also without a network', asy
   await expect(bar).toBeHidden();
 });
 
+test('a timer that was begun and stopped without a network leaves alone that of another device', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const bar = page.getByRole('region', { name: 'Running timer' });
+  await page.goto('/time');
+  await page.getByRole('button', { name: 'Start a timer' }).click();
+  await page.getByLabel('Category').selectOption('Work › Mail');
+  const category_id = await page.getByLabel('Category').inputValue();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  await expect(bar).toBeVisible();
+  await moveClocks(60);
+  const timer = { category_id, started_at: '2026-03-09T09:31:00.000Z', note: 'Elsewhere' };
+  await requestElsewhere(page, 'POST /time/entries', timer);
+  await moveClocks(60);
+  await bar.getByRole('button', { name: 'Stop' }).click();
+  await expect(bar).toBeHidden();
+  await page.context().setOffline(false);
+  await expect(page.getByText('A timer is already running.')).toBeVisible();
+  await page.reload();
+  await expect(bar).toContainText('Elsewhere');
+});
+
 test('a timer that was stopped is not back for a moment, though the page was left before the answer', async ({
   signedIn: page,
 }) => {

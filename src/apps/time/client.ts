@@ -239,12 +239,14 @@ const stopTimer = sender('time/stop-timer', async ({ url, id, begun }: TimerStop
   const stop = (at: string) => attempt(memory, { url: `${at}/stop`, method: 'POST', data: {} });
   if (!ended_at && !begun) return stop(url);
   const now = await readData<TimeEntry | null>(running);
-  // One that began earlier is another device's: it is why this one was refused.
-  const isThis = now && (begun ? Date.parse(now.started_at) >= Date.parse(begun) : now.id === id);
+  const began = Date.parse(now?.started_at ?? '');
+  // It begins at its press, or when it is sent, at most half a minute later. Any other is that of another device, because
+  // of which this one was refused.
+  const isThis = begun ? Math.abs(began - Date.parse(begun)) <= 30_000 : now?.id === id;
   // It was stopped meanwhile.
-  if (!isThis) return undefined;
+  if (!now || !isThis) return undefined;
   const at = entryUrl(now.id);
-  const isLate = ended_at && Date.parse(now.started_at) < Date.parse(ended_at);
+  const isLate = ended_at && began < Date.parse(ended_at);
   if (!isLate) return stop(at);
   const { category_id, started_at, note, revision } = now;
   const data = { category_id, started_at, ended_at, note, revision };
