@@ -13,15 +13,14 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { change, recordSender, request } from '#/api/calls.ts';
+import { recordSender, setValues } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
-import { type Edit, pick } from '#/api/merging.ts';
+import type { Edit } from '#/api/merging.ts';
 import { type Call, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
@@ -75,8 +74,7 @@ export const failedToSave = 'Unable to save settings. Please try again.';
 
 /** Saves the settings of one provider. `readyKeys` are the queries of whether it can be used. */
 export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
-  const { data: settings = {} } = useAdminSettings();
-  const saving = useSave((sent: AiAdminSettingsChange) => changeSettings(sent, settings), {
+  const saving = useSave(changeSettings, {
     changes: readyKeys,
     store(settings, _sent, cache) {
       const { queryKey } = settingsQuery();
@@ -97,15 +95,14 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
   };
 }
 
-function changeSettings(to: AiAdminSettingsChange, settings: object): Call<AiAdminSettings> {
-  const fields = Object.keys(to);
-  // Which key is set now, nobody is told.
-  const from = pick(settings, fields);
-  const call = change<AiAdminSettings>({ url: aiSettingsPath, method: 'PUT', data: to, from, to });
-  // Setting a key and removing it change the same field.
-  const names = fields.map((field) => field.replace(/^remove_/, ''));
-  return { ...setting(call, names), isSecret: true };
-}
+const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
+  ...setting(
+    setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
+    // Setting a key and removing it change the same field.
+    Object.keys(data).map((field) => field.replace(/^remove_/, '')),
+  ),
+  isSecret: true,
+});
 
 const chatModelsKey = ['admin-chat-models'];
 
@@ -143,8 +140,6 @@ function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
   return models.map((model) => ({ ...model, default: model.id === chosen }));
 }
 
-const accounts = '/api/v1/iam/user';
-
 /** One page of accounts; the previous page stays visible until it has loaded. */
 export function useUsers(page: number) {
   const users = userQuery(
@@ -154,19 +149,13 @@ export function useUsers(page: number) {
   return useQuery({ ...users, placeholderData: keepPreviousData });
 }
 
-const approvalUrl = ({ id }: UserListItem) => accounts + serverPath`/${id}/approve`;
-
-/** Tells whether an account is being approved: its button stays pressed until the server has done it. */
-export function useIsApproving(): (user: UserListItem) => boolean {
-  const { sent } = useOnTheirWay(accounts);
-  return (user) => sent(approvalUrl(user)).length > 0;
-}
-
 export const useApproveUser = () =>
   useSave(
-    (user: UserListItem) =>
-      request<{ name: string }>({ url: approvalUrl(user), method: 'POST', isRepeatable: true }),
+    ({ id }: UserListItem) =>
+      setValues<{ name: string }>('POST', serverPath`/api/v1/iam/user/${id}/approve`),
     {
+      // Its button stays pressed until the server has done it, also for who comes back.
+      source: 'approve',
       changes: ['admin-users'],
       ifFailed: ({ name }) => `Could not approve ${name}.`,
     },

@@ -8,7 +8,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable } from '../AdminTable.tsx';
-import { useApproveUser, useIsApproving, useUsers } from '../client.ts';
+import { useApproveUser, useUsers } from '../client.ts';
 import styles from './AccountAccessSection.module.css';
 
 /** The users with an account, and those waiting for approval. */
@@ -16,7 +16,6 @@ export function AccountAccessSection() {
   const [page, setPage] = useState(0);
   const users = useUsers(page);
   const approval = useApproveUser();
-  const isApproving = useIsApproving();
   const [approved, setApproved] = useState('');
   const actionFor = (user: UserListItem) => (
     <span className={styles.action}>
@@ -24,7 +23,7 @@ export function AccountAccessSection() {
         <Button
           size="sm"
           aria-label={`Approve ${user.name}`}
-          busy={isApproving(user)}
+          busy={approval.isPending && approval.variables.id === user.id}
           onClick={() => approval.mutateForAnswer(user, ({ name }) => setApproved(name))}
         >
           Approve
