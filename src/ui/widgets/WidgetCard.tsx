@@ -30,7 +30,7 @@ export function WidgetCard({ app, figure, loading, failed, actions, children }: 
     <article
       ref={loading || failed ? null : contents}
       className={styles.card}
-      style={loading || failed ? { height } : undefined}
+      style={loading ? { height } : failed ? { minHeight: height } : undefined}
       aria-label={title === app.label ? app.label : `${app.label} · ${title}`}
     >
       <header className={styles.header}>
@@ -72,12 +72,16 @@ export function WidgetActions({ children }: { children: ReactNode }) {
 
 /** A widget that fails to render leaves the others intact. */
 export function WidgetErrorBoundary({ app, children }: { app: AppEntry; children: ReactNode }) {
+  const placement = useContext(WidgetContext);
   const reload = (
     <Button variant="link" size="sm" onClick={() => window.location.reload()}>
       Reload
     </Button>
   );
-  return (
-    <ErrorBoundary fallback={<WidgetCard app={app} failed={reload} />}>{children}</ErrorBoundary>
+  const failure = (
+    <WidgetContext value={{ ...placement, usualHeight: undefined }}>
+      <WidgetCard app={app} failed={reload} />
+    </WidgetContext>
   );
+  return <ErrorBoundary fallback={failure}>{children}</ErrorBoundary>;
 }
