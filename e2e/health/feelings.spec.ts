@@ -260,6 +260,25 @@ test('a word about a day that has no answer yet stays until it is saved, also if
   await expect(page.getByText('Move the bar to keep your note with the day.')).toBeHidden();
 });
 
+test('leaving the page replaces no note on the day from another device', async ({
+  signedIn: page,
+}) => {
+  const day = '/health/feelings/days/2026-03-09';
+  const note = page.getByLabel('Note on the day');
+  await page.goto('/health/feelings');
+  await requestElsewhere(page, `PUT ${day}`, { value: 50, note: null });
+  await page.reload();
+  await note.fill('Rain');
+  await requestElsewhere(page, `PUT ${day}`, { value: 50, note: 'Sun' });
+  await note.press('Enter');
+  await expect(page.getByRole('alert')).toContainText('It now reads: “Sun”');
+  const sent = sentBodies(page, `PUT ${day}`);
+  await page.getByRole('link', { name: /^Feelings set-up/ }).click();
+  await page.getByRole('button', { name: 'Add a tag' }).waitFor();
+  await page.waitForLoadState('networkidle');
+  expect(sent).toEqual([]);
+});
+
 test('a tag that is added while one goes on with the note is shown as chosen', async ({
   signedIn: page,
 }) => {

@@ -266,6 +266,16 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
   await expect(page.getByLabel('Time taken')).not.toBeEditable();
   goOn();
   await expect(corrected).toHaveText(['09:30']);
+
+  // One that was moved or removed on another device does not come back.
+  const day = 'GET /health/medicines/days/2026-03-09' as const;
+  const { as_needed } = await requestElsewhere<{ as_needed: { uuid: string }[] }>(page, day);
+  for (const { uuid } of as_needed)
+    await requestElsewhere(page, `DELETE /health/medicines/doses/${uuid}`);
+  await corrected.click();
+  await moveTo('10:00');
+  await expect(corrected).toHaveCount(0);
+  expect(await requestElsewhere(page, day)).toMatchObject({ as_needed: [] });
 });
 
 test('snooze steps are shown when a dose rings, and settings build on each other', async ({

@@ -106,28 +106,33 @@ test('while the photo of a new episode is sent, other saves go on', async ({ sig
     .toMatchObject({ archived: true });
 });
 
-test('a drawing that had to wait keeps what another device has drawn since', async ({
+test('a drawing that had to wait keeps what another device has drawn since, and brings back nothing undone', async ({
   signedIn: page,
 }) => {
   const path = `/health/events/${handFlare.split('/').at(-1)}` as const;
   const stroke = { tool: 'pencil', width: 0.04, points: [{ x: 0.1, y: 0.1 }] };
+  const stored = async () => {
+    const media = await requestElsewhere<{ drawings: { strokes: object[] }[] }>(
+      page,
+      `GET ${path}/media`,
+    );
+    return media.drawings.at(-1)?.strokes ?? [];
+  };
   await page.goto(`${handFlare}/draw`);
   await surface(page).waitFor();
+  await draw(page, [0.5, 0.5]);
+  // It is saved with the photo.
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await expect.poll(stored).toHaveLength(2);
+  await expect(button(page, 'Undo')).toBeEnabled();
   await page.context().setOffline(true);
+  await button(page, 'Undo').click();
   await draw(page, [0.3, 0.6], [0.7, 0.6]);
   await button(page, 'Done').click();
-  await requestElsewhere(page, `PUT ${path}/drawing`, { strokes: [stroke] });
+  await requestElsewhere(page, `PUT ${path}/drawing`, { strokes: [...(await stored()), stroke] });
   await page.context().setOffline(false);
-  await expect
-    .poll(async () => {
-      const { drawings } = await requestElsewhere<{ drawings: { strokes: object[] }[] }>(
-        page,
-        `GET ${path}/media`,
-      );
-      return drawings.at(-1)?.strokes;
-    })
-    // With the one of an earlier day, with which it began.
-    .toMatchObject([{}, {}, stroke]);
+  // The first one is of an earlier day, with which it began.
+  await expect.poll(stored).toMatchObject([{}, { points: [{}, {}] }, stroke]);
 });
 
 test('a save resumes where it failed, and skips a photo that is rejected', async ({

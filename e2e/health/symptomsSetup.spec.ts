@@ -69,6 +69,27 @@ test('a refused change is saved with the next one, and a group opens only once i
   await expect(page).toHaveURL(`${headache}/setup`);
 });
 
+test('a change from another device is not replaced by the next change of something else', async ({
+  signedIn: page,
+}) => {
+  const path = `/health${headache}` as const;
+  const name = page.getByLabel('Symptom name');
+  await page.goto(`${headache}/setup`);
+  await name.waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await name.fill('Migraine');
+  await name.press('Enter');
+  const symptom = await requestElsewhere<object>(page, path);
+  await requestElsewhere(page, `PUT ${path}`, { ...symptom, name: 'Head' });
+  await page.context().setOffline(false);
+  await expect(page.getByRole('alert')).toContainText('It now reads: “Head”');
+  await page.getByRole('switch', { name: 'Archive symptom' }).click();
+  await expect.poll(() => requestElsewhere(page, path)).toMatchObject({ archived: true });
+  expect(await requestElsewhere(page, path)).toMatchObject({ name: 'Head' });
+  await expect(page.getByRole('alert')).toContainText('It now reads: “Head”');
+});
+
 test('a new tag is listed once, though another one is removed while it is saved', async ({
   signedIn: page,
 }) => {
@@ -128,29 +149,6 @@ test('a symptom can be moved while another one is being added', async ({ signedI
       ['Headache', 'Sore knee', 'Eczema', 'Hiccups'].map((name, order) => ({ name, order })),
     );
   await expect(page.getByRole('alert')).toHaveCount(0);
-});
-
-test('an order that had to wait replaces none from another device unasked', async ({
-  signedIn: page,
-}) => {
-  interface Listed {
-    uuid: string;
-    name: string;
-    order: number;
-  }
-  const read = () => requestElsewhere<Listed[]>(page, 'GET /health/symptoms');
-  await page.goto('/profile/health');
-  await button(page, 'Move Sore knee up').waitFor();
-  await page.context().setOffline(true);
-  await button(page, 'Move Sore knee up').click();
-  const order = { Eczema: 0, Headache: 1, 'Sore knee': 2 };
-  for (const one of await read()) {
-    const moved = { ...one, order: order[one.name as keyof typeof order] };
-    await requestElsewhere(page, `PUT /health/symptoms/${one.uuid}`, moved);
-  }
-  await page.context().setOffline(false);
-  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
-  expect(Object.fromEntries((await read()).map((one) => [one.name, one.order]))).toEqual(order);
 });
 
 test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({

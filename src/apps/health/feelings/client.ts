@@ -18,6 +18,7 @@ import {
   inZone,
   removeEvent,
   useHealthChanges,
+  useHealthQuery,
   useHealthSave,
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
@@ -47,13 +48,6 @@ const listPath = (kind: SetupKind | 'moments') =>
 const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
   listPath(kind) + serverPath`/${uuid}`;
 
-const readingsPath = '/feelings/readings';
-
-const remindersPath = '/feelings/reminders';
-/** Names one of them: all are changed at the same path. */
-const reminderPath = ({ kind, level_uuid }: Pick<Reminder, 'kind' | 'level_uuid'>) =>
-  `${remindersPath}/${level_uuid ?? kind}`;
-
 const setupQuery = () => healthQuery<FeelingsSetup>('/feelings/setup');
 export const useFeelingsSetup = () => useAsLeft(setupQuery(), setupAsLeft, healthApiBase);
 export const getFeelingsSetup = () => getHealth<FeelingsSetup>('/feelings/setup');
@@ -71,19 +65,7 @@ function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {
 }
 
 /** The newest reading of each level. */
-export const useLatestFeelings = () =>
-  useAsLeft(healthQuery<LevelReading[]>('/feelings/latest'), latestAsLeft, healthApiBase);
-
-/** The newest readings of all levels: new ones stand before the last of their level. */
-const latestAsLeft = (read: LevelReading[], { list }: OnTheirWay): LevelReading[] =>
-  list<LevelReading, NewReading & { level_uuid: string }>(read, {
-    at: healthUrl(readingsPath),
-    made: ({ id: uuid, values: { at, ...values }, pressedAt }) => ({
-      ...{ uuid, type: 'level', revision: 0, source: 'app', ended_at: null },
-      started_at: at ?? new Date(pressedAt).toISOString(),
-      details: { ...values, arrived: 'pressed' },
-    }),
-  });
+export const useLatestFeelings = () => useHealthQuery<LevelReading[]>('/feelings/latest');
 
 const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
@@ -94,11 +76,10 @@ export function useDrawnDay(day: FeelingDay, setup: FeelingsSetup): FeelingDay {
 }
 export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day), inZone());
 
-/** A day with the feelings and answers as they were pressed. Its counts and pictures are the server's. */
+/** A day with the feelings as they were pressed. Its counts and pictures are the server's. */
 const dayAsLeft =
   ({ feelings, tags }: FeelingsSetup) =>
-  (day: FeelingDay, onTheirWay: OnTheirWay): FeelingDay => {
-    const { list, sent } = onTheirWay;
+  (day: FeelingDay, { list }: OnTheirWay): FeelingDay => {
     const isOfDay = (at: string) => toIsoDate(at) === day.date;
     const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
       at: healthUrl(listPath('moments')),
@@ -115,30 +96,11 @@ const dayAsLeft =
     }).map(({ tag_uuids, levels: _, ...moment }) =>
       tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
     );
-    const readings = latestAsLeft([], onTheirWay).filter(({ started_at }) => isOfDay(started_at));
-    const once_a_day = day.once_a_day.map(({ level, value }) => {
-      const moved = readings.find(({ details }) => details.level_uuid === level.uuid);
-      return { level, value: moved?.details.value ?? value };
-    });
-    const answers = sent<Edit<OverallAnswer>>(healthUrl(dayPath(day.date)));
-    return { ...day, moments, once_a_day, overall: answers.at(-1)?.to ?? day.overall };
+    return { ...day, moments };
   };
 
 export const useFeelingsReminders = () =>
-  useAsLeft(
-    healthQuery<FeelingReminders>('/feelings/reminders', inZone()),
-    remindersAsLeft,
-    healthUrl(remindersPath),
-  );
-
-function remindersAsLeft(read: FeelingReminders, { changed }: OnTheirWay): FeelingReminders {
-  const reminders = read.reminders.map((row) => {
-    const left = changed(row, healthUrl(reminderPath(row)));
-    // Whoever sets one has answered.
-    return left && left !== row ? { ...left, paused: false } : row;
-  });
-  return { ...(changed(read, healthUrl(remindersPath)) ?? read), reminders };
-}
+  useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
 
 /** Where a day lists its moments, or the readings of its levels. */
 const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
@@ -223,7 +185,7 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
       listedIn(
         feelingsDayQuery(day),
         create<LevelReading>({
-          url: healthUrl(readingsPath),
+          url: healthUrl('/feelings/readings'),
           data: { level_uuid, value, ...(at && { at }) },
           pressedAt: 'at',
           listed: listedOn(at ?? Date.now(), 'levels.dots'),
@@ -231,6 +193,7 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
         }),
       ),
     {
+      source: `level-${level_uuid} ${day}`,
       scope: `level-${level_uuid}`,
       ifFailed: `Could not save the level ${name}.`,
     },
@@ -246,7 +209,6 @@ const answerDay = recordSender(
     put: (data) => ({ url: healthUrlInZone(dayPath(date)), method: 'PUT', data }),
     texts: ['note'],
   }),
-  { aboutOf: ({ date }) => healthUrl(dayPath(date)) },
 );
 
 export const useAnswerDay = (date: string) =>
@@ -346,7 +308,7 @@ const reminderOptions = {
   ifFailed: 'Could not save the reminder.',
 };
 
-const putReminders = { url: healthUrl(remindersPath), method: 'PUT' } as const;
+const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
 
 const changeReminder = recordSender(
   'feelings/change-reminder',
@@ -360,18 +322,17 @@ const changeReminder = recordSender(
     },
     put: (setting) => ({ ...putReminders, data: reminderChange(row, setting) }),
   }),
-  { aboutOf: ({ row }) => healthUrl(reminderPath(row)) },
 );
 
 export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>
   useHealthSave(
     (edit: Edit<ReminderSetting>) => changeReminder({ row: { kind, level_uuid }, ...edit }),
-    reminderOptions,
+    { source: `reminder-${level_uuid ?? kind}`, ...reminderOptions },
   );
 
 export const useOfferYesterday = () =>
   useHealthSave(
     (edit: Edit<Pick<FeelingReminders, 'yesterday_if_open'>>) =>
       change({ ...putReminders, data: edit.to, ...edit }),
-    reminderOptions,
+    { source: 'reminder-yesterday', ...reminderOptions },
   );

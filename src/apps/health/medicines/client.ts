@@ -386,8 +386,8 @@ type Taken = Pick<MedicineDose, 'taken_at'>;
 
 interface MovedDose extends Edit<Taken> {
   url: string;
-  /** The day whose list has it, if it has no set time. */
-  loggedOn: string | undefined;
+  /** The day whose list has it. Earlier versions did not keep it. */
+  loggedOn?: string;
   medicine_uuid: string;
   amount: number;
 }
@@ -399,10 +399,11 @@ const moveDose = changeSender(
     const hasBegun = memory.parts?.length;
     // The next correction finds the dose as it was.
     if (!hasBegun && isSetSince(memory, [`${url}/taken_at`])) return;
+    // One that was moved or removed elsewhere is not logged anew.
     const read = async () => {
       if (!loggedOn || hasBegun) return from;
-      const { as_needed } = await readDay(loggedOn);
-      return as_needed.find(({ uuid }) => doseUrl(String(uuid)) === url);
+      const { doses, as_needed } = await readDay(loggedOn);
+      return [...doses, ...as_needed].find(({ uuid }) => doseUrl(String(uuid)) === url);
     };
     const put = async () => {
       const taken_at = String(to.taken_at);
@@ -417,19 +418,18 @@ const moveDose = changeSender(
         throw failure;
       });
     };
-    await mergeIntoNewest<Taken, void>({ read, put, setsFields: true }, { from, to }, memory);
+    await mergeIntoNewest<Taken, void>({ read, put }, { from, to }, memory);
   },
 );
 
 /** Moves a logged dose to another time; null removes it. */
-export const useCorrectDose = ({ uuid, medicine, amount, day, time, taken_at }: MedicineDose) =>
+export const useCorrectDose = ({ uuid, medicine, amount, day, taken_at }: MedicineDose) =>
   useMedicineSave(
     (to: string | null) => {
       const url = doseUrl(String(uuid));
       if (!to) return setting(remove(url), ['taken_at']);
-      const loggedOn = time === null ? day : undefined;
       const edit = { from: { taken_at }, to: { taken_at: to } };
-      return moveDose({ url, loggedOn, medicine_uuid: medicine.uuid, amount, ...edit });
+      return moveDose({ url, loggedOn: day, medicine_uuid: medicine.uuid, amount, ...edit });
     },
     {
       scope: medicineUrl(medicine.uuid),

@@ -26,7 +26,8 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
   const detail = item.due
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
-  const { marking, status } = useMarkTreatment(item);
+  const marking = useMarkTreatment(item);
+  const status = marking.isPending ? marking.variables : item.status;
   return (
     <li className={styles.item}>
       <div className={styles.row}>

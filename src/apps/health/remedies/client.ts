@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useIsMutating, useQuery } from '@tanstack/react-query';
 import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
@@ -150,14 +150,11 @@ export const useSaveTreatment = (
     { scope: symptomsScope, ...options },
   );
 
-const keptPath = (symptom: string, remedy: string) =>
-  remediesPath(symptom) + serverPath`/${remedy}/medicine`;
+const keepingKey = (remedy: string) => [...healthQueryKeys.medicineSave, 'keep', remedy];
 
 /** Whether a remedy is being kept as a medicine, from whichever screen: once is enough. */
-export function useIsBeingKept(symptom: string, remedy: string): boolean {
-  const url = healthUrl(keptPath(symptom, remedy));
-  return useOnTheirWay(url).sent(url).length > 0;
-}
+export const useIsBeingKept = (remedy: string) =>
+  useIsMutating({ mutationKey: keepingKey(remedy) }) > 0;
 
 /** Turns a remedy in the user's own words into a medicine. */
 export const useKeepAsMedicine = (
@@ -168,12 +165,12 @@ export const useKeepAsMedicine = (
   useHealthSave(
     (data: KeptMedicine) =>
       create({
-        url: healthUrlInZone(keptPath(symptom, remedy)),
+        url: healthUrlInZone(remediesPath(symptom) + serverPath`/${remedy}/medicine`),
         data,
         listed: { url: healthUrl('/medicines') },
         shown: { name: data.name, strength: data.strength },
       }),
-    { scope: symptomsScope, mutationKey: healthQueryKeys.medicineSave, ...options },
+    { scope: symptomsScope, mutationKey: keepingKey(remedy), ...options },
   );
 
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
@@ -285,19 +282,15 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
     inZone(),
   );
 
-export function useMarkTreatment({ symptom_uuid, remedy, day, time, status }: TreatmentPlanItem) {
+export function useMarkTreatment({ symptom_uuid, remedy, day, time }: TreatmentPlanItem) {
   const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
-  const mark = healthUrl(path);
-  const { sent } = useOnTheirWay(mark);
-  const last = sent<{ data: Pick<TreatmentPlanItem, 'status'> }>(mark).at(-1);
-  const marking = useHealthSave(
+  return useHealthSave(
     (status: TreatmentPlanItem['status']) => setValues('PUT', healthUrlInZone(path), { status }),
     {
+      source: path,
       scope: symptomsScope,
       mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineSave : undefined,
       ifFailed: `Could not save whether ${nameWithStrength(remedy)} was done.`,
     },
   );
-  /** As the user has left it, from whichever screen. */
-  return { marking, status: last ? last.data.status : status };
 }

@@ -17,7 +17,7 @@ import look from './symptoms.module.css';
 /** Open episodes, the last one that ended, and a start button for every symptom. */
 export function RecentEpisodesWidget({ app }: { app: AppEntry }) {
   const today = toIsoDate(useNow());
-  const day = useSymptomDay(today, { keepPrevious: true });
+  const day = useSymptomDay(today);
   const symptoms = inOrder(day.data?.symptoms ?? []);
   const active = symptoms.filter((symptom) => !symptom.archived);
   const going = symptoms.filter((symptom) => symptom.open_episodes.length > 0);

@@ -17,7 +17,7 @@ import styles from './SymptomsPage.module.css';
 
 /** Open episodes, and a card for every symptom. */
 export function SymptomsPage() {
-  const today = useSymptomDay(toIsoDate(useNow()), { keepPrevious: true });
+  const today = useSymptomDay(toIsoDate(useNow()));
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Symptoms', icon: 'health:episode' }]}>
       <Loaded

@@ -1,4 +1,5 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { ApiError } from '#/api/ApiError.ts';
 import { createRecord, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
@@ -16,7 +17,13 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, newLast, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import {
+  type Addition,
+  newLast,
+  type OnTheirWay,
+  useAsLeft,
+  useOnTheirWay,
+} from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
@@ -24,7 +31,6 @@ import {
   changedEvent,
   eventPath,
   getHealth,
-  type HealthQueryOptions,
   healthDayQuery,
   healthEventQuery,
   healthQuery,
@@ -58,11 +64,9 @@ import {
 
 const symptomsQuery = () => healthQuery<Symptom[]>('/symptoms');
 
-export function useSymptoms() {
-  const { data, ...read } = useQuery(symptomsQuery());
-  const { list } = useOnTheirWay();
-  return { ...read, data: data && list(data, newSymptoms) };
-}
+export const useSymptoms = () => useAsLeft(symptomsQuery(), symptomsAsLeft);
+
+const symptomsAsLeft = (read: Symptom[], { list }: OnTheirWay) => list(read, newSymptoms);
 
 /** Those that are being added. */
 const newSymptoms = {
@@ -85,8 +89,8 @@ export const useSymptom = (uuid: string | undefined) => useAsLeft(symptomQuery(u
 export const useSymptomAsRead = (uuid: string) => useQuery(symptomQuery(uuid));
 
 /** A day with the symptoms that are being added, and the episodes as they were started, ended and deleted. */
-export function useSymptomDay(day: string, options?: HealthQueryOptions) {
-  const { data, ...read } = useHealthDay(day, options);
+export function useSymptomDay(day: string) {
+  const { data, ...read } = useHealthDay(day, { keepPrevious: true });
   const { list } = useOnTheirWay();
   const asLeft = (symptom: DaySymptom): DaySymptom => ({
     ...symptom,
@@ -170,37 +174,26 @@ export function useSetup(read: Symptom) {
   );
   /** `open` leads on once it is saved. */
   const change = (fields: Partial<Symptom>, open?: () => void) => {
-    for (const { lastSave } of failures) repeat(cache, lastSave);
+    // A change from elsewhere is only replaced by who says so.
+    for (const { lastSave, error } of failures)
+      if (error instanceof ApiError) repeat(cache, lastSave);
     if (open) mutateAndOpen(editTo(symptom, fields), open);
     else mutate(editTo(symptom, fields));
   };
   return { symptom, change, saving };
 }
 
-type Placed = Pick<Symptom, 'uuid' | 'order'>;
-
-/** The `order` of each symptom, by its id. */
-const placesOf = (symptoms: readonly Placed[]): Record<string, number> =>
-  Object.fromEntries(symptoms.map(({ uuid, order }) => [uuid, order]));
-
-/** Renumbers all symptoms, one after another. They are in their new order, each with its old place. */
+/** Renumbers all symptoms, one after another. */
 const orderSymptoms = sender(
   'symptoms/order',
-  ({ symptoms }: { symptoms: Placed[] }, memory) => {
-    const to = placesOf(symptoms.map(({ uuid }, order) => ({ uuid, order })));
-    const read = async () => placesOf(await getHealth<Symptom[]>('/symptoms'));
-    const put = async (places: typeof to) => {
-      const sorted = Object.entries(places).sort(([, one], [, other]) => one - other);
-      for (const [order, [uuid]] of sorted.entries()) {
-        const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
-        // An attempt without an answer has saved it.
-        if (memory.isFurther && symptom.order === order) continue;
-        const data = { ...symptom, order };
-        await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
-      }
-    };
-    const edit = { from: placesOf(symptoms), to };
-    return mergeIntoNewest<typeof to, void>({ read, put, setsFields: true }, edit, memory);
+  async ({ symptoms }: { symptoms: Pick<Symptom, 'uuid'>[] }, memory) => {
+    for (const [order, { uuid }] of symptoms.entries()) {
+      const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+      // An attempt without an answer has saved it.
+      if (memory.isFurther && symptom.order === order) continue;
+      const data = { ...symptom, order };
+      await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
+    }
   },
   () => symptomsScope,
 );
@@ -211,9 +204,8 @@ export const useSymptomOrder = (symptoms: Symptom[]) =>
     symptoms,
     (moved: Symptom[]) => {
       // One that is being added gets its place from the server.
-      const saved = moved.filter(({ uuid }) => !isUnsaved(uuid));
-      const sent = { symptoms: saved.map(({ uuid, order }) => ({ uuid, order })) };
-      return setting(orderSymptoms(sent), ['order']);
+      const symptoms = moved.filter(({ uuid }) => !isUnsaved(uuid)).map(({ uuid }) => ({ uuid }));
+      return setting(orderSymptoms({ symptoms }), ['order']);
     },
     {
       of: symptomsQuery().queryKey,

@@ -11,14 +11,10 @@ import { Scale } from '../levels/LevelSlider.tsx';
 import { dayOverallWord, type OverallAnswer } from '../records.ts';
 import { Section } from '../Section.tsx';
 
-interface DayOverallProps {
-  date: string;
-  answer: OverallAnswer | null;
-}
-
 /** The answer for a day as a whole. Use the day as its `key`. */
-export function DayOverall({ date, answer: known }: DayOverallProps) {
+export function DayOverall({ date, answer }: { date: string; answer: OverallAnswer | null }) {
   const save = useAnswerDay(date);
+  const known = save.isPending ? (save.variables.to as OverallAnswer) : answer;
   const [typed, setTyped] = useState<string>();
   // Without an answer, a note can't be sent yet. It stays until it is, also if the day was answered elsewhere.
   const early = useForm({ note: '' }, { keptAs: `note on ${date}` });
@@ -39,7 +35,11 @@ export function DayOverall({ date, answer: known }: DayOverallProps) {
     if (known && note !== (known.note ?? '')) send(known.value);
   };
   const gesture = useSliderGesture(known?.value ?? null, send);
-  useSaveOnLeaving(() => typed !== undefined && saveNote());
+  useSaveOnLeaving(() => {
+    // Leaving is no answer to why a note was refused.
+    const isRefused = save.error && save.variables.to.note === (note || null);
+    if (typed !== undefined && !isRefused) saveNote();
+  });
 
   return (
     <Section title="The day overall" framed>

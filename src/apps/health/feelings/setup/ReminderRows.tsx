@@ -29,7 +29,7 @@ export function ReminderRows({ rows, levels }: ReminderRowsProps) {
 
 function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | undefined }) {
   const save = useChangeReminder(row);
-  const { enabled, time, paused } = row;
+  const { enabled, time, paused } = save.isPending ? { ...save.variables.to, paused: false } : row;
   const { title, condition } = describe(row, level);
   const change = (to: ReminderSetting) => save.mutate({ from: { enabled, time }, to });
   return (

@@ -1,6 +1,5 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { isHopeless } from '#/api/ApiError.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
@@ -27,11 +26,6 @@ export const dayCaption = (day: string) => (day === toIsoDate() ? 'Today' : form
 export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoStripProps) {
   const [viewed, setViewed] = useState<EpisodePhoto>();
   const uploading = useUploadPhoto(episode);
-  const upload = (photo: File) => {
-    // Another photo answers why that one can't be saved.
-    if (isHopeless(uploading.error)) uploading.reset();
-    uploading.mutate(photo);
-  };
   return (
     <>
       <div className={styles.strip}>
@@ -48,7 +42,7 @@ export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoS
             {dayCaption(toIsoDate(photo.taken_at))}
           </button>
         ))}
-        {add && <PhotoPicker compact busy={uploading} onPick={upload} />}
+        {add && <PhotoPicker compact busy={uploading} onPick={uploading.mutate} />}
       </div>
       <HealthSaveFailure saving={uploading} />
       <RetryUpload saving={uploading} />

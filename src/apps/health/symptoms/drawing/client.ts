@@ -1,7 +1,7 @@
 import { type QueryClient, useIsMutating } from '@tanstack/react-query';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
-import { mergeIntoNewest, remove } from '#/api/calls.ts';
-import { idsIn } from '#/api/recognition.ts';
+import { remove } from '#/api/calls.ts';
+import { idsIn, isAlike } from '#/api/recognition.ts';
 import {
   addingAndSetting,
   attempt,
@@ -42,15 +42,16 @@ export function useEpisodeMedia(episode = '') {
   const { data, ...read } = useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
   const at = healthUrl(photosPath(episode));
   const { list } = useOnTheirWay(at);
-  if (!data) return { ...read, data };
-  const photos = list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(data.photos, {
-    at,
-    made: ({ id: uuid, values, pressedAt }) => ({
-      ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
-    }),
-    inOrder: newLast,
-  });
-  return { ...read, data: photos === data.photos ? data : { ...data, photos } };
+  const photos =
+    data &&
+    list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(data.photos, {
+      at,
+      made: ({ id: uuid, values, pressedAt }) => ({
+        ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
+      }),
+      inOrder: newLast,
+    });
+  return { ...read, data: photos && { ...data, photos } };
 }
 
 /** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
@@ -69,14 +70,10 @@ export function showDrawingAhead(
 /** What an editor saves: the episode, unless there is one, today's drawing if it changed, and photos. */
 export interface PlaceSave {
   episode: Episode | NewEpisode;
-  drawing?: { version: number; strokes: readonly Stroke[] } | undefined;
+  drawing?: { version: number; strokes: readonly Stroke[]; undone?: readonly Stroke[] } | undefined;
   photos: readonly File[];
   /** What tells it from other saves. */
   shown: object;
-}
-
-interface Drawn {
-  strokes: readonly Stroke[];
 }
 
 const savePlace = sender(
@@ -86,18 +83,17 @@ const savePlace = sender(
     const saved =
       'uuid' in episode ? episode : await once('episode', () => createEpisode(episode, memory));
     if (drawing && !isLeftAlone(memory, 'drawing')) {
-      const { version, strokes } = drawing;
+      const { version, strokes, undone = [] } = drawing;
+      const own = [...strokes, ...undone];
       const url = healthUrlInZone(serverPath`/events/${saved.uuid}/drawing`);
-      const read = async () => {
-        const { drawings } = await getHealth<EpisodeMedia>(mediaPath(saved.uuid));
-        return { strokes: drawings.find(({ date }) => date === toIsoDate())?.strokes ?? [] };
-      };
-      const put = (data: Drawn) => attempt(memory, { url, method: 'PUT', data });
-      // What was drawn elsewhere since stays.
-      const edit = { from: { strokes: [] }, to: { strokes } };
-      await once(`drawing ${version}`, () =>
-        mergeIntoNewest<Drawn, unknown>({ read, put, setsFields: true }, edit, memory),
-      );
+      await once(`drawing ${version}`, async () => {
+        const read = () => getHealth<EpisodeMedia>(mediaPath(saved.uuid));
+        const { drawings } = memory.isFurther ? await read() : { drawings: [] };
+        const stored = drawings.find(({ date }) => date === toIsoDate())?.strokes ?? [];
+        // What was drawn elsewhere since stays.
+        const others = stored.filter((one) => !own.some((mine) => isAlike(one, mine)));
+        return attempt(memory, { url, method: 'PUT', data: { strokes: [...strokes, ...others] } });
+      });
     }
     for (const photo of photos) await sendPhoto(saved.uuid, photo, memory, once);
     return saved;

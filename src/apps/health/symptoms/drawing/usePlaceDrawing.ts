@@ -28,6 +28,8 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onW
     strokes: undefined as readonly Stroke[] | undefined,
     /** The stroke lists before each change, newest last. */
     undoList: [] as (readonly Stroke[])[],
+    /** The server may have them: no save brings them back. */
+    undone: [] as readonly Stroke[],
     version: 0,
     savedVersion: 0,
     photos: [] as File[],
@@ -46,7 +48,7 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onW
     draft.refused = undefined;
     const sent = {
       episode: draft.episode ?? newEpisode(symptomUuid, place),
-      drawing: isChanged ? { version, strokes } : undefined,
+      drawing: isChanged ? { version, strokes, undone: draft.undone } : undefined,
       photos,
       shown: { symptomUuid, place },
     };
@@ -72,7 +74,8 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onW
   /** Ignored during a save, so that the strokes sent are always the strokes shown. */
   const draw = (next: readonly Stroke[], undoList: (readonly Stroke[])[]) => {
     if (draft.running) return;
-    Object.assign(draft, { strokes: next, undoList, version: draft.version + 1 });
+    const undone = [...draft.undone, ...strokes.slice(next.length)];
+    Object.assign(draft, { strokes: next, undoList, undone, version: draft.version + 1 });
     redraw();
   };
   return {

@@ -21,7 +21,7 @@ import { wizardStep } from './wizardStep.ts';
 export function PlaceWizard() {
   const { symptom: uuid = '' } = useParams();
   const symptom = useSymptom(uuid);
-  const today = useSymptomDay(toIsoDate(useNow()), { keepPrevious: true });
+  const today = useSymptomDay(toIsoDate(useNow()));
   if (symptom.data && today.data) {
     const open = today.data.symptoms.find((one) => one.uuid === uuid)?.open_episodes ?? [];
     return <PlaceChooser key={uuid} symptom={symptom.data} openEpisodes={open} />;

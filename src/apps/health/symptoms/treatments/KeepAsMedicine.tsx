@@ -23,7 +23,7 @@ export function KeepAsMedicine(props: KeepAsMedicineProps) {
       <button
         type="button"
         className={forms.linkButton}
-        inert={useIsBeingKept(props.symptomUuid, props.remedy.uuid)}
+        inert={useIsBeingKept(props.remedy.uuid)}
         onClick={() => setIsOpen(true)}
       >
         Keep {props.remedy.name} as a medicine
