@@ -237,6 +237,15 @@ test('a reason that is typed while its company is being moved belongs to the new
   go();
   await expect(page.getByText(/^Saved/)).toBeVisible();
   await expect(page.getByText('If a role fits · No open roles')).toBeVisible();
+
+  // Without a network, the old reason's end is no change from elsewhere.
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Move' }).click();
+  await page.getByRole('menuitem', { name: /^Watching/ }).click();
+  await why.fill('They build again');
+  await why.blur();
+  await page.context().setOffline(false);
+  await expect(page.getByText('Watching · They build again')).toBeVisible();
 });
 
 test('quick edits to the places apply to the right place; "Cancel" adds no flag', async ({
@@ -283,6 +292,24 @@ test('quick edits to the places apply to the right place; "Cancel" adds no flag'
   await expect(page.locator('main :focus')).toBeVisible();
   expect(added).toMatchObject([{ name: 'Garden' }]);
   await expectAccessible(page);
+});
+
+test('what was added stays on view, though its list can’t be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  await button(page, 'Keep correction').waitFor();
+  await page.waitForLoadState('networkidle');
+  await failRequests(page, 'GET /jobs/**', { status: 500 });
+  await page.getByLabel('Add a correction').fill('No night shifts');
+  await button(page, 'Keep correction').click();
+  await button(page, 'Add a rule').first().click();
+  await page.getByLabel('Rule name').fill('Boats');
+  await page.getByLabel('What this rule looks for').fill('Boats');
+  await button(page, 'Add rule').click();
+  await expect(button(page, 'Add rule')).toBeHidden();
+  await expect(button(page, 'Edit rule Boats')).toBeVisible();
+  await expect(page.getByText('No night shifts')).toBeVisible();
 });
 
 test('a new flag opens when it is saved, and leaves the focus in what is typed by then', async ({

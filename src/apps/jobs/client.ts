@@ -19,20 +19,13 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, recordsAsLeft, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
-import {
-  getJobs,
-  jobsApiBase,
-  jobsDayParams,
-  jobsQuery,
-  recordsAsLeft,
-  useJobsQuery,
-} from './reads.ts';
+import { getJobs, jobsApiBase, jobsDayParams, jobsQuery, useJobsQuery } from './reads.ts';
 import {
   type CloseReason,
   type CompaniesPage,
@@ -195,7 +188,7 @@ interface RoleStep {
   data: object;
   /** What the user saw of it, and what it is to show. */
   from: object;
-  wish: object;
+  to: object;
 }
 
 const changedSince = 'This role was changed since. Look at it before you try again.';
@@ -203,10 +196,10 @@ const changedSince = 'This role was changed since. Look at it before you try aga
 /** After a wait, the newest role tells whether there is anything left to do. */
 const takeStep = sender(
   'jobs/role-step',
-  async ({ url, path, data, from, wish }: RoleStep, memory) => {
+  async ({ url, path, data, from, to }: RoleStep, memory) => {
     if (memory.isFurther) {
       const now = await readData<object>(url);
-      if (isAlike(now, wish)) return;
+      if (isAlike(now, to)) return;
       if (!isAlike(now, from)) askOnce(memory, new Error(changedSince));
     }
     await attempt(memory, { url: `${url}/${path}`, method: 'POST', data });
@@ -215,10 +208,11 @@ const takeStep = sender(
 
 export const useRoleAction = () =>
   useJobsSave(
-    ({ role, path, to: wish, body: data = onToday() }: RoleAction) => {
-      const from = pick(role, ['standing', 'stage', ...Object.keys(wish)]);
-      const call = takeStep({ url: at(rolePath(role.uuid)), path, data, from, wish });
-      return setting(call, [partsSet[path] ?? 'standing']);
+    ({ role, path, to, body: data = onToday() }: RoleAction) => {
+      const from = pick(role, ['standing', 'stage', ...Object.keys(to)]);
+      const call = takeStep({ url: at(rolePath(role.uuid)), path, data, from, to });
+      // The role stays where it is, with its button pressed, until the server has moved it.
+      return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
     },
     {
       mutationKey: roleActions,
@@ -409,9 +403,7 @@ function useMovedCompanies() {
   const last = new Map(moves.map(([{ uuid }, move]) => [uuid, move]));
   return <Company extends ListedCompany>(company: Company): Company => {
     const move = last.get(company.uuid);
-    return move
-      ? { ...company, shelf: move.shelf, shelf_why: move.why ?? company.shelf_why }
-      : company;
+    return move ? { ...company, shelf: move.shelf, shelf_why: move.why ?? null } : company;
   };
 }
 
@@ -435,11 +427,19 @@ const profileUrl = at('/profile');
 export const useJobsProfile = () =>
   useAsLeft(jobsQuery<JobsProfile>('/profile'), profileAsLeft, profileUrl);
 
-const profileAsLeft = (read: JobsProfile, { sent }: OnTheirWay) =>
-  sent<ProfileChange>(profileUrl).reduce(
+function profileAsLeft(read: JobsProfile, { sent, added, isRemoved }: OnTheirWay): JobsProfile {
+  const corrections = [
+    ...read.corrections.filter(({ uuid }) => !isRemoved(at(correctionPath(uuid)))),
+    ...added<NewCorrection>(at('/profile/corrections'), read.corrections).map(({ id, values }) => ({
+      ...values,
+      uuid: id,
+    })),
+  ];
+  return sent<ProfileChange>(profileUrl).reduce<JobsProfile>(
     (profile, edit) => merged(edit.from, edit.to, withPlaceIds(profile, edit)),
-    read,
+    { ...read, corrections },
   );
+}
 
 /** Its places are rows with ids. */
 type ProfileChange = Edit<Partial<JobsProfile>>;
@@ -508,16 +508,6 @@ export const useRemoveCorrection = (uuid: string) =>
     ifFailed: 'Could not remove a correction.',
   });
 
-/** As they were pressed: those that are added or removed show so at once. */
-export function useCorrections({ corrections }: Pick<JobsProfile, 'corrections'>) {
-  const url = at('/profile/corrections');
-  const { added, isRemoved } = useOnTheirWay(url);
-  return [
-    ...corrections.filter(({ uuid }) => !isRemoved(at(correctionPath(uuid)))),
-    ...added<NewCorrection>(url, corrections).map(({ id, values }) => ({ ...values, uuid: id })),
-  ];
-}
-
 /** The two lists that the user can reorder. */
 interface Lists {
   flags: JobFlag;
@@ -525,19 +515,21 @@ interface Lists {
 }
 export type ListName = keyof Lists;
 
-export const useFlags = () => useEntries('flags');
-export const useRules = (enabled?: boolean) => useEntries('rules', enabled);
+/** What is removed is gone at the press; what had to wait for the network is there, since its form has closed. */
+const entriesAsLeft =
+  (list: ListName) =>
+  <Entry extends JobFlag | JobRule>(read: Entry[], { added, isRemoved }: OnTheirWay): Entry[] => [
+    ...read.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid)))),
+    ...added<Entry>(at(`/${list}`), read)
+      .filter(({ hasWaited }) => hasWaited)
+      .map(({ id, values }) => ({ ...newEntry, ...values, uuid: id })),
+  ];
+const flagsAsLeft = entriesAsLeft('flags');
+const rulesAsLeft = entriesAsLeft('rules');
 
-/** As they were pressed: those that are added or removed show so at once. */
-function useEntries<List extends ListName>(list: List, enabled?: boolean) {
-  const { data, ...read } = useJobsQuery<Lists[List][]>(`/${list}`, {}, enabled);
-  const { added, isRemoved } = useOnTheirWay(at(`/${list}`));
-  const coming = added<NewEntry<Lists[List]>>(at(`/${list}`), data ?? [])
-    .filter(({ hasWaited }) => hasWaited)
-    .map(({ id, values }): object => ({ ...newEntry, ...values, uuid: id }));
-  const left = data?.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid))));
-  return { ...read, data: left && [...left, ...(coming as Lists[List][])] };
-}
+export const useFlags = () => useAsLeft(jobsQuery<JobFlag[]>('/flags'), flagsAsLeft, at('/flags'));
+export const useRules = (enabled?: boolean) =>
+  useAsLeft(jobsQuery<JobRule[]>('/rules', {}, enabled), rulesAsLeft, at('/rules'));
 
 const newEntry = { icon: 'icon:flag', colour: 0, builtin: false, caught_count: 0 };
 

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { recordsAsLeft, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -36,10 +36,6 @@ export function useJobsOverview() {
   const params = { ...jobsDayParams(), date: useToday() };
   return useAsLeft(jobsQuery<JobsOverview>('/overview', params), recordsAsLeft, jobsApiBase);
 }
-
-/** Each record as the user has left it, at the place and with the figures that the server has given. */
-export const recordsAsLeft = <Read>(read: Read, { everywhere }: OnTheirWay): Read =>
-  everywhere(read);
 
 export function useJobsSectionCounts() {
   const { data } = useJobsOverview();

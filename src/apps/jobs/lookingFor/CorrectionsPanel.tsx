@@ -7,15 +7,14 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { useCorrections, useKeepCorrection, useRemoveCorrection } from '../client.ts';
+import { useKeepCorrection, useRemoveCorrection } from '../client.ts';
 import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobsProfile } from '../records.ts';
 import { formatShortDate } from '../texts.ts';
 import styles from './LookingFor.module.css';
 
-export function CorrectionsPanel({ profile }: { profile: JobsProfile }) {
-  const corrections = useCorrections(profile);
+export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
   const form = useForm(
     { text: '', day: toIsoDate() },
     { keptAs: 'new correction', staysOpen: true, nextKeeps: ['day'] },

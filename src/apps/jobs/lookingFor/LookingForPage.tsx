@@ -42,7 +42,7 @@ export function LookingForPage() {
                 field="about_md"
               />
             </Panel>
-            <CorrectionsPanel profile={profile} />
+            <CorrectionsPanel corrections={profile.corrections} />
           </>
         )}
       </JobsLoadState>
