@@ -49,6 +49,7 @@ test('a PDF whose upload got no answer is there once, read by the server and sen
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('menuitem', { name: 'Files', exact: true }).click();
   await (await chooser).setFiles([letter, { ...letter, name: 'Talk.key' }]);
+  await expect(messageBox(page)).toBeFocused();
 
   await expect(tray.getByRole('progressbar', { name: 'Uploading Letter.pdf' })).toBeVisible();
   await expect(button(tray, 'Talk.key')).toContainText('Export it as PDF first');

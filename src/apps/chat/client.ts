@@ -114,11 +114,10 @@ function useChangesAhead() {
 
 export const chatChangeEvent = 'chat-change';
 
+export type Undoable = { batch_id?: string };
+
 /** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
-export function offerUndo(
-  { batch_id }: { batch_id?: string },
-  { project_id, status }: ChatPatch,
-): void {
+export function offerUndo({ batch_id }: Undoable, { project_id, status }: ChatPatch): void {
   if (!batch_id || (project_id === undefined && (!status || status === 'settled'))) return;
   window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }

@@ -28,7 +28,7 @@ export function FetchFailure({ onClose }: { onClose: () => void }) {
   );
 }
 
-export interface MenuContent {
+export interface MenuContent extends Pick<BaseMenu.Popup.Props, 'finalFocus'> {
   align?: 'start' | 'center' | 'end';
   side?: 'top' | 'bottom' | 'left' | 'right';
   className?: string | undefined;
@@ -36,9 +36,7 @@ export interface MenuContent {
   children: ReactNode;
 }
 
-interface MenuPopupProps
-  extends MenuContent,
-    Pick<BaseMenu.Popup.Props, 'aria-label' | 'finalFocus'> {
+interface MenuPopupProps extends MenuContent, Pick<BaseMenu.Popup.Props, 'aria-label'> {
   anchor?: Element;
 }
 

@@ -1,5 +1,5 @@
 import { ChevronRight, FolderOpen, Paperclip, Plus, Sparkles } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { FileInput } from '#/ui/files/FileInput.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -15,12 +15,19 @@ import type { Attachments } from './useAttachments.ts';
 
 interface AttachmentPickerProps {
   attachments: Attachments;
+  /** The message box, in which one types on. */
+  box: RefObject<HTMLElement | null>;
   disabled: boolean;
   onPickSkill: (skill: PickedSkill) => void;
 }
 
 /** The plus button next to the message box. It opens a sheet on a narrow screen, else a menu. */
-export function AttachmentPicker({ attachments, disabled, onPickSkill }: AttachmentPickerProps) {
+export function AttachmentPicker({
+  attachments,
+  box,
+  disabled,
+  onPickSkill,
+}: AttachmentPickerProps) {
   const narrow = useNarrowScreen();
   const navigate = useNavigate();
   const [view, setView] = useState<PickerView | null>(null);
@@ -58,6 +65,7 @@ export function AttachmentPicker({ attachments, disabled, onPickSkill }: Attachm
           side="top"
           align="start"
           className={styles.menu}
+          finalFocus={box}
           onOpenChange={setMenuOpen}
         >
           <MenuItem icon={<Paperclip {...icon} />} onSelect={() => inputs.files.current?.click()}>

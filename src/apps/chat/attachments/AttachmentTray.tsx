@@ -45,6 +45,8 @@ export function AttachmentTray({ attachments, onNote, disabled }: AttachmentTray
                   className={styles.remove}
                   label={`Remove ${entry.name}`}
                   disabled={disabled}
+                  // The focus stays in the message box.
+                  onMouseDown={(event) => event.preventDefault()}
                   onClick={() => attachments.remove(entry.key)}
                 >
                   <X size={12} strokeWidth={2.5} aria-hidden="true" />

@@ -69,6 +69,7 @@ export function ComposerForm({
       attachmentPicker={
         <AttachmentPicker
           attachments={attachments}
+          box={box}
           disabled={composer.unavailable || asking}
           onPickSkill={composer.onSkill}
         />

@@ -9,6 +9,8 @@ import { newChatKey } from '../attachments/useAttachments.ts';
 /** A chat's id, or null for a new one that doesn't exist yet. */
 type Chat = string | null;
 
+export type ChatDrafts = ReturnType<typeof chatDraftsOf>;
+
 /** The signed-in user's unsent texts. Components that only change them don't re-render while typing. */
 export function useChatDrafts() {
   const { session } = usePlatform().storage;

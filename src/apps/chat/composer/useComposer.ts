@@ -45,7 +45,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const attachments = useAttachments(conversationId);
   const notes = usePictureNotePrompts(attachments, session.key);
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
-  const waiting = useWaitingLine(conversationId, session.pending !== null, drafts);
+  const waiting = useWaitingLine(conversationId, session.pending !== null);
   const line = {
     ...waiting,
     messages: useWithUnqueued(waiting.messages, outbox, conversationId, session),

@@ -3,7 +3,7 @@ import { recordSender, request } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { attempt, leftOf, type Memory, sender, setting } from '#/api/senders.ts';
+import { attempt, leftOf, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -18,6 +18,7 @@ import {
   listChats,
   offerUndo,
   sessions,
+  type Undoable,
   useChatName,
   useShownChats,
 } from '../client.ts';
@@ -76,10 +77,10 @@ const patchChat = recordSender(
 );
 
 /** Changes one chat. All lists show the change at once. */
-export function useChatPatch(options?: SaveOptions<ChatChange, { batch_id?: string }>) {
+export function useChatPatch(options?: SaveOptions<ChatChange, Undoable>) {
   const shownChats = useShownChats();
   const nameOf = useChatName();
-  return useSave<ChatChange, { batch_id?: string }>(
+  return useSave<ChatChange, Undoable>(
     ({ id, ...to }) => patchChat({ id, from: setIn(shownChats(), to)[id] ?? {}, to }),
     {
       scope: sessions,
@@ -99,35 +100,28 @@ interface Filing {
   /** Earlier versions have left changes of one chat on devices too. */
   data: ChatBatch | ChatPatch;
   /** What it sets, as each listed chat had it before. */
-  before?: Record<string, ChatPatch>;
+  before?: Partial<Record<string, ChatPatch>>;
 }
 
-const fileChats = sender('chat/file', async ({ data, before, ...request }: Filing, memory) => {
-  const isBatch = 'session_ids' in data;
-  const left = isBatch ? await leftOfBatch(data, before, memory) : leftOf(data, memory);
-  return left ? attempt<{ batch_id: string }>(memory, { ...request, data: left }) : {};
+const fileChats = sender('chat/file', async ({ data, before = {}, ...request }: Filing, memory) => {
+  if (!('session_ids' in data)) return attempt<Undoable>(memory, { ...request, data });
+  const { session_ids, ...to } = data;
+  const now = memory.isFurther ? await readSetIn(to) : before;
+  // What was set since, here or elsewhere, stays as it is.
+  const isLeft = (id: string) =>
+    leftOf(to, memory, `${id}/`) && isSame(now[id], before[id] ?? now[id]);
+  const left = session_ids.filter(isLeft);
+  if (left.length === 0) return {};
+  return attempt<Undoable>(memory, { ...request, data: { ...to, session_ids: left } });
 });
-
-/** What was set since, here or elsewhere, stays as it is. */
-async function leftOfBatch(
-  { session_ids, ...to }: ChatBatch,
-  before: Filing['before'] = {},
-  memory: Memory,
-) {
-  const now = memory.isFurther ? await readSetIn(to) : undefined;
-  const isAsBefore = (id: string) => !now || !before[id] || isSame(now[id], before[id]);
-  const left = session_ids.filter((id) => leftOf(to, memory, `${id}/`) && isAsBefore(id));
-  return left.length > 0 ? { ...to, session_ids: left } : undefined;
-}
 
 /** Moves several chats, or sets their status. All lists show that at once. */
 export function useChatBatch() {
   const shownChats = useShownChats();
-  return useSave<ChatBatch, { batch_id?: string }>(
+  return useSave<ChatBatch, Undoable>(
     (data) => {
       const { session_ids, ...to } = data;
-      const changed = shownChats().filter(({ id }) => session_ids.includes(id));
-      const before = setIn(changed, to);
+      const before = pick(setIn(shownChats(), to), session_ids);
       const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data, before });
       const parts = session_ids.flatMap((id) => Object.keys(to).map((field) => `${id}/${field}`));
       return setting({ ...call, about: sessions }, parts);

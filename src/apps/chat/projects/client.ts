@@ -13,7 +13,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
-import { offerUndo, sessions } from '../client.ts';
+import { offerUndo, sessions, type Undoable } from '../client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
 import { chatListKeys, projectsPath, projectsQuery } from './useChatProjects.ts';
 
@@ -70,7 +70,7 @@ export const useSaveProject = (
   chats?: readonly string[],
 ) =>
   useSave(
-    ({ from, to }: ProjectEdit): Call<ChatProject & { batch_id?: string }> => {
+    ({ from, to }: ProjectEdit): Call<ChatProject & Undoable> => {
       if (project) return changeProject({ id: project.id, from, to });
       const creation = newProject(to);
       if (!chats) return listedIn(projectsQuery(), create<ChatProject>(creation));

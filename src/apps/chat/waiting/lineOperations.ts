@@ -6,6 +6,7 @@ import { reportFailure } from '#/api/saves.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
 import { sendErrorText } from '../chatErrorText.ts';
 import { chatQueryKeys, getChatActivity, type MessageBody } from '../client.ts';
+import type { ChatDrafts } from '../composer/chatDrafts.ts';
 import type { ChatActivity } from '../records.ts';
 import * as server from './client.ts';
 import { isQueuedAs, type WaitingMessage } from './records.ts';
@@ -27,17 +28,12 @@ export interface LineState {
   ahead: Readonly<Record<string, string | null>>;
 }
 
-/** Here goes an edited text whose message can no longer be changed. */
-export interface TextsInBoxes {
-  read: (chat: string) => string;
-  restore: (text: string, chat: string) => void;
-}
-
 interface Visit {
   cache: QueryClient;
   user: string | undefined;
   chat: string | null;
-  drafts: TextsInBoxes;
+  /** Here goes an edited text whose message can no longer be changed. */
+  drafts: Pick<ChatDrafts, 'read' | 'restore'>;
 }
 
 /** What was sent or pressed last in each chat: messages keep their order, also when the user comes back. */

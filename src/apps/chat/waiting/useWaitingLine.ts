@@ -3,16 +3,18 @@ import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
+import { useChatDrafts } from '../composer/chatDrafts.ts';
 import { useWaitingMessages } from './client.ts';
-import { createLineOperations, type TextsInBoxes } from './lineOperations.ts';
+import { createLineOperations } from './lineOperations.ts';
 
 export type WaitingLineControl = ReturnType<typeof useWaitingLine>;
 
-/** The queued messages of a chat, and everything that can be done with them. `drafts` must be stable. */
-export function useWaitingLine(chat: string | null, pending: boolean, drafts: TextsInBoxes) {
+/** The queued messages of a chat, and everything that can be done with them. */
+export function useWaitingLine(chat: string | null, pending: boolean) {
   const cache = useQueryClient();
   const platform = usePlatform();
   const user = useCurrentUser()?.id;
+  const drafts = useChatDrafts();
   const { data: line = [] } = useWaitingMessages(chat, pending);
   const visit = useMemo(
     () => createLineOperations({ cache, user, chat, drafts }),
