@@ -26,8 +26,8 @@ export interface SessionController {
    * the caller itself `offersAgain` to send it.
    */
   send(message: Outgoing, offersAgain?: boolean): Promise<boolean>;
-  /** Queues a message behind one that is still being sent, and returns whether there is one. */
-  sendEarly(message: Outgoing, steer: boolean): boolean;
+  /** Queues a message behind the one that is being sent or answered. */
+  queue(message: Outgoing, steer: boolean): void;
   stop(): void;
 }
 
@@ -40,11 +40,11 @@ export interface PendingMessage {
 
 export interface ChatFailure {
   /**
-   * "unsent": the server has not stored the message. "unanswered": it has, but no whole reply came.
+   * "unsent": the server has not stored the message. "unqueued": it could not be queued. "unanswered": it has, but no whole reply came.
    * "lost": the connection broke; the server may go on and finish the reply.
    * "unstopped": "Stop" has failed, and the reply goes on.
    * "backup": the reply is whole, but saving it failed.
    */
-  kind: 'unsent' | 'unanswered' | 'lost' | 'unstopped' | 'backup';
+  kind: 'unsent' | 'unqueued' | 'unanswered' | 'lost' | 'unstopped' | 'backup';
   message: string;
 }

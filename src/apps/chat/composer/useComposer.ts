@@ -36,7 +36,6 @@ interface Shown {
 export function useComposer({ conversationId, chat, session }: Shown) {
   const status = useChatStatus().data;
   const drafts = useChatDrafts();
-  const cache = useQueryClient();
   const outbox = useOutbox();
   const [picked, setPicked] = useState<{ key: number; skill: PickedSkill | null }>();
   // A skill belongs to the conversation that it was picked for, and is dropped when the user leaves it.
@@ -88,15 +87,6 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     if (document.activeElement === document.body && getSelection()?.isCollapsed) focus();
   }
 
-  async function queue(message: Outgoing, steer: boolean) {
-    session.dismissFailure();
-    outbox.takeReturned(message, conversationId);
-    const isRead = !(session.isLoading || session.loadError);
-    const stored = isRead ? session.messages : undefined;
-    const { id } = outbox.add(message, conversationId, stored, true);
-    await outbox.queue(cache, id, (onTurn) => line.send(bodyOf(message), steer, onTurn));
-  }
-
   // A reply may begin or end while the user is asked for notes.
   const sendDraft = useStableCallback((files: ChatFile[], steer: boolean) => {
     const text = drafts.read(conversationId).trim();
@@ -110,8 +100,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   });
 
   function sendInTurn(message: Outgoing, waits: boolean, steer = false) {
-    if (!waits) send(message);
-    else if (!session.sendEarly(message, steer)) queue(message, steer);
+    if (waits) session.queue(message, steer);
+    else send(message);
   }
 
   function submit(steer: boolean) {

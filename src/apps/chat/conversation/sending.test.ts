@@ -9,7 +9,7 @@ import { listWaitingMessages } from '../waiting/client.ts';
 import { createLineOperations } from '../waiting/lineOperations.ts';
 import { reviewOutbox } from './arrival.ts';
 import { Conversation } from './conversation.ts';
-import { sendEarly, sendMessage } from './sending.ts';
+import { queueMessage, sendMessage } from './sending.ts';
 
 type Answer = (real: () => Promise<Response>) => Response | Promise<Response>;
 
@@ -204,7 +204,7 @@ test('messages are queued in the order in which they were sent, however slow eac
   });
   hold();
   const first = send({ text: 'Take your time' });
-  for (const text of ['One', 'Two']) sendEarly(conversation, { ...message, text }, false);
+  for (const text of ['One', 'Two']) queueMessage(conversation, { ...message, text }, false);
   await vi.waitFor(() => expect(conversation.early).toEqual([]), 10_000);
   const chat = conversation.id ?? '';
   const drafts = { read: () => '', restore: () => {} };

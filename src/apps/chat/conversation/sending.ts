@@ -91,9 +91,11 @@ export async function sendMessage(
   return !isUnsent;
 }
 
-/** Queues a message behind one that is still being sent, even if the user leaves the chat meanwhile. */
-export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
+/** Queues a message behind the last one, though that may still be on its way, and the user leave the chat meanwhile. */
+export function queueMessage(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
+  conversation.update({ failure: null });
+  outbox.takeReturned(outgoing, id);
   early.push({ sent: outbox.add(outgoing, id, storedIn(conversation), true), steer });
   if (!isBeginning) queueEarly(conversation);
 }
@@ -112,7 +114,7 @@ function queueEarly(conversation: Conversation): void {
     void outbox.queue(cache, sent.id, async (onTurn) => {
       const hasArrived = await line.operations.send(bodyOf(sent), steer, onTurn);
       const message = line.state().notice;
-      if (!hasArrived && message) conversation.update({ failure: { kind: 'unsent', message } });
+      if (message) conversation.update({ failure: { kind: 'unqueued', message } });
       return hasArrived;
     });
   }

@@ -11,7 +11,7 @@ import type { SessionController } from '../sessionController.ts';
 import { reviewOutbox } from './arrival.ts';
 import { Conversation, isSameRun } from './conversation.ts';
 import { announceOwnReply, useWatchedActivity } from './replyReady.ts';
-import { sendEarly, sendMessage } from './sending.ts';
+import { queueMessage, sendMessage } from './sending.ts';
 import { ownRun, polledRun, type ShownRun } from './shownRun.ts';
 
 export interface ChatSessionState extends SessionController {
@@ -71,6 +71,10 @@ export function useChatSession(
     };
   });
 
+  const askToNotify = () =>
+    askReplyReadyPermission(platform).catch((error) =>
+      console.error('Could not request reply notifications.', error),
+    );
   const pending = own?.message ?? polled?.message ?? null;
   return {
     key: conversation.key,
@@ -86,16 +90,13 @@ export function useChatSession(
     reload: () => stored.refetch(),
     dismissFailure: () => conversation.update({ failure: null }),
     stop: () => conversation.stop(),
-    sendEarly(message, steer) {
-      const isEarly = id === null || conversation.isBeginning;
-      if (isEarly) sendEarly(conversation, message, steer);
-      return isEarly;
+    queue(message, steer) {
+      askToNotify();
+      queueMessage(conversation, message, steer);
     },
     async send(message, offersAgain) {
       if (conversation.state.own) return false;
-      askReplyReadyPermission(platform).catch((error) =>
-        console.error('Could not request reply notifications.', error),
-      );
+      askToNotify();
       const watchers = {
         onReady: (chat: string) => announceOwnReply(platform, conversation, chat),
         // Don't navigate if the user has moved on.

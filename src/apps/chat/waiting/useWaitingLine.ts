@@ -1,8 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
 import { useChatDrafts } from '../composer/chatDrafts.ts';
 import { useWaitingMessages } from './client.ts';
 import { createLineOperations } from './lineOperations.ts';
@@ -12,7 +10,6 @@ export type WaitingLineControl = ReturnType<typeof useWaitingLine>;
 /** The queued messages of a chat, and everything that can be done with them. */
 export function useWaitingLine(chat: string | null, pending: boolean) {
   const cache = useQueryClient();
-  const platform = usePlatform();
   const user = useCurrentUser()?.id;
   const drafts = useChatDrafts();
   const { data: line = [] } = useWaitingMessages(chat, pending);
@@ -41,11 +38,5 @@ export function useWaitingLine(chat: string | null, pending: boolean) {
     }),
     ...state,
     ...visit.operations,
-    send(...sent: Parameters<typeof visit.operations.send>) {
-      askReplyReadyPermission(platform).catch((failure) =>
-        console.error('Could not request reply notifications.', failure),
-      );
-      return visit.operations.send(...sent);
-    },
   };
 }
