@@ -27,7 +27,7 @@ export interface SentMessage extends Outgoing {
   emptyChats?: string[] | undefined;
   /** It is to be answered after the running reply. */
   waits?: boolean;
-  /** The ids of the messages that were queued when its turn came: its own is none of them. */
+  /** The ids of the messages that were queued when its turn first came: its own is none of them. */
   queuedBefore?: string[];
   /**
    * "unsent": its box has to take it back, which makes it "returned". "arrived": the server has it
@@ -160,11 +160,15 @@ function createOutbox({ local, session }: Storage, user: string) {
     async queue(
       cache: QueryClient,
       id: string,
-      add: (onTurn: (queuedBefore: string[]) => void) => Promise<boolean>,
+      add: (onTurn: (queued: string[]) => string[]) => Promise<boolean>,
     ): Promise<void> {
       this.underWay.add(id);
       change(id, { state: 'sent' });
-      const hasArrived = await add((queuedBefore) => change(id, { queuedBefore }));
+      const hasArrived = await add((queued) => {
+        const { queuedBefore = queued } = messages.find((one) => one.id === id) ?? {};
+        change(id, { queuedBefore });
+        return queuedBefore;
+      });
       this.underWay.delete(id);
       if (hasArrived) this.forget(id);
       else await this.giveBack(cache, id, null, () => this.queue(cache, id, add));

@@ -95,8 +95,8 @@ export async function sendMessage(
 export function queueMessage(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
   conversation.update({ failure: null });
-  outbox.takeReturned(outgoing, id);
-  early.push({ sent: outbox.add(outgoing, id, storedIn(conversation), true), steer });
+  const message = { ...outbox.takeReturned(outgoing, id), ...outgoing };
+  early.push({ sent: outbox.add(message, id, storedIn(conversation), true), steer });
   if (!isBeginning) queueEarly(conversation);
 }
 

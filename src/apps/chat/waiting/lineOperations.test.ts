@@ -182,9 +182,14 @@ test.each([
     if (init.method === 'POST') await connected(address, init);
     throw new TypeError('Failed to fetch');
   });
-  expect(await line.send(body('Three'), steer)).toBe(false);
+  let first: string[] | undefined;
+  const onTurn = (queued: string[]) => {
+    first ??= queued;
+    return first;
+  };
+  expect(await line.send(body('Three'), steer, onTurn)).toBe(false);
   vi.stubGlobal('fetch', connected);
-  expect(await line.send(body('Three'), steer)).toBe(true);
+  expect(await line.send(body('Three'), steer, onTurn)).toBe(true);
   // Said once more, it is another one.
   expect(await line.send(body('Three'), steer)).toBe(true);
   const { steered } = await getChatActivity(user, chat);

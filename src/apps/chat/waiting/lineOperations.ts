@@ -1,6 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { ApiError, unlessGone } from '#/api/ApiError.ts';
-import { hashOf } from '#/api/isSame.ts';
 import { idsIn } from '#/api/recognition.ts';
 import { reportFailure } from '#/api/saves.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
@@ -43,9 +42,6 @@ const turnOf = (user: string, chat: string) => `${user} ${chat}`;
 /** Resolves when everything that was queued in this chat until now has reached the server, or has failed. */
 export const whenQueued = async (user: string, chat: string) =>
   void (await turns.get(turnOf(user, chat)));
-
-/** What was sent without an answer, with the ids that waited before it: sent again, it may be there. */
-const unconfirmed = new Map<string, string[]>();
 
 /**
  * What the user does with one chat's queued messages during one visit. Each operation shows at once, and is
@@ -159,21 +155,20 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
   const operations = {
     /**
      * Messages wait for their turn. Resolves to whether this one reached the server, which is possible even
-     * if the request failed: then the line shows it.
+     * if the request failed: then the line shows it. `onTurn` is given the ids that wait by then, and returns
+     * those of its first turn.
      */
     async send(
       message: MessageBody,
       steer: boolean,
-      onTurn?: (queuedBefore: string[]) => void,
+      onTurn = (queued: string[]) => queued,
     ): Promise<boolean> {
       if (!user || !chat) return false;
       set({ notice: null });
       let arrivedAnyway = false;
       const queue = async () => {
-        const attempt = `${turnOf(user, chat)} ${hashOf(message)}`;
-        const earlier = unconfirmed.get(attempt);
-        const known = earlier ?? knownIds();
-        onTurn?.(known);
+        const queued = knownIds();
+        const known = onTurn(queued);
         const hasArrived = async () => {
           const line = await server.listWaitingMessages(user, chat);
           const { steered } = await getChatActivity(user, chat);
@@ -181,17 +176,13 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
             (one) => !known.includes(one.id) && isQueuedAs(one, message),
           );
         };
-        unconfirmed.set(attempt, known);
-        if (!earlier || !(await hasArrived())) {
-          try {
-            await (steer ? server.steerChatReply : server.addWaitingMessage)(user, chat, message);
-          } catch (failure) {
-            arrivedAnyway = await hasArrived().catch(() => false);
-            if (arrivedAnyway) unconfirmed.delete(attempt);
-            throw failure;
-          }
+        if (known !== queued && (await hasArrived())) return;
+        try {
+          await (steer ? server.steerChatReply : server.addWaitingMessage)(user, chat, message);
+        } catch (failure) {
+          arrivedAnyway = await hasArrived().catch(() => false);
+          throw failure;
         }
-        unconfirmed.delete(attempt);
       };
       const sent = whenQueued(user, chat).then(() => perform(queue));
       // The next one may read the same, so this one's id must be known by then.
