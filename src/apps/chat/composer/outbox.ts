@@ -156,23 +156,6 @@ function createOutbox({ local, session }: Storage, user: string) {
     },
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),
-    /** Queues it in its chat with `add`, which resolves to whether the server has it. */
-    async queue(
-      cache: QueryClient,
-      id: string,
-      add: (onTurn: (queued: string[]) => string[]) => Promise<boolean>,
-    ): Promise<void> {
-      this.underWay.add(id);
-      change(id, { state: 'sent' });
-      const hasArrived = await add((queued) => {
-        const { queuedBefore = queued } = messages.find((one) => one.id === id) ?? {};
-        change(id, { queuedBefore });
-        return queuedBefore;
-      });
-      this.underWay.delete(id);
-      if (hasArrived) this.forget(id);
-      else await this.giveBack(cache, id, null, () => this.queue(cache, id, add));
-    },
     /** Returns it to its box. If that is not on screen, the shell reports it. */
     async giveBack(
       cache: QueryClient,

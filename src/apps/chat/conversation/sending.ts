@@ -103,21 +103,33 @@ export function queueMessage(conversation: Conversation, outgoing: Outgoing, ste
 const storedIn = ({ cache, user, id }: Conversation) =>
   id === null ? [] : cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id));
 
-const noBox = { read: () => '', restore: () => {} };
-
 function queueEarly(conversation: Conversation): void {
   conversation.isBeginning = false;
-  const { cache, user, id, outbox, early } = conversation;
-  const line = createLineOperations({ cache, user, chat: id, drafts: noBox });
-  for (const { sent, steer } of early.splice(0)) {
-    // Not awaited: each takes its turn at once, before anything that is sent from now on.
-    void outbox.queue(cache, sent.id, async (onTurn) => {
-      const hasArrived = await line.operations.send(bodyOf(sent), steer, onTurn);
-      const message = line.state().notice;
-      if (message) conversation.update({ failure: { kind: 'unqueued', message } });
-      return hasArrived;
-    });
-  }
+  // Not awaited: each takes its turn at once, before anything that is sent from now on.
+  for (const { sent, steer } of conversation.early.splice(0)) void queue(conversation, sent, steer);
+}
+
+const noBox = { read: () => '', restore: () => {} };
+
+async function queue(conversation: Conversation, sent: SentMessage, steer: boolean): Promise<void> {
+  const { cache, user, id: chat, outbox } = conversation;
+  const { id } = sent;
+  let { queuedBefore } = sent;
+  const line = createLineOperations({ cache, user, chat, drafts: noBox });
+  outbox.underWay.add(id);
+  outbox.change(id, { state: 'sent' });
+  const hasArrived = await line.operations.send(bodyOf(sent), steer, (queued) => {
+    queuedBefore ??= queued;
+    outbox.change(id, { queuedBefore });
+    return queuedBefore;
+  });
+  outbox.underWay.delete(id);
+  const message = line.state().notice;
+  if (message) conversation.update({ failure: { kind: 'unqueued', message } });
+  if (hasArrived) return outbox.forget(id);
+  await outbox.giveBack(cache, id, null, () =>
+    queue(conversation, { ...sent, queuedBefore }, steer),
+  );
 }
 
 interface Delivery {
