@@ -44,6 +44,24 @@ test('without a network, a new thing and what was bought are on view; the sums a
   expect(all.find(({ title }) => title.startsWith('Rain jacket'))?.purchases).toHaveLength(1);
 });
 
+test('what was bought is nowhere offered again, though nothing can be read since', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  const question = main.getByRole('button', { name: /^Did you buy the Skerry Shell/ });
+  await page.goto('/shopping');
+  await expect(question).toBeVisible();
+  await main.getByRole('link', { name: /^Rain jacket/ }).click();
+  await main.getByRole('button', { name: 'Bought it' }).click();
+  await failRequests(page, 'GET /wallet/**', { status: 500 });
+  await page.getByRole('dialog').getByRole('button', { name: 'Bought', exact: true }).click();
+  await expect(main.getByRole('list', { name: 'Purchases' }).getByRole('listitem')).toHaveCount(1);
+  await expect(main.getByRole('button', { name: 'Bought it' })).toBeHidden();
+  await page.goBack();
+  await expect(main.getByRole('region', { name: 'Looking' })).toBeVisible();
+  await expect(question).toBeHidden();
+});
+
 test('a move that failed is needless once the thing is bought, also if it was asked about', async ({
   signedIn: page,
 }) => {

@@ -163,7 +163,9 @@ async function sendNew<Answered>(
   const parts = isRecord(answer) ? Object.values(answer) : [];
   const isNew = (one: unknown) => ![undefined, ...(knownIds ?? [])].includes(idOf(one));
   const made = [answer, inList, ...parts].filter(isNew);
-  memory.newIds = idsIn([made.find((one) => isAlike(one, shown)) ?? made[0]]);
+  // The record that has it may look alike: a thing and its purchase both have a quantity.
+  const inPart = listed?.part ? inList : undefined;
+  memory.newIds = idsIn([inPart ?? made.find((one) => isAlike(one, shown)) ?? made[0]]);
   return (made[0] ?? answer) as Answered;
 }
 

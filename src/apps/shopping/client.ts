@@ -13,7 +13,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
@@ -53,40 +53,35 @@ export const shoppingQuery = <Data>(
 /** With the things that are on their way, the latest first. */
 export const useShoppingThings = () => useAsLeft(thingsQuery(), thingsAsLeft, shopping);
 
-const thingsAsLeft = (read: ShoppingThing[], { list }: OnTheirWay) =>
-  list<ShoppingThing, NewThing>(read, {
-    at: shopping,
-    made: ({ id, values }) => listedThing(values, id),
-  });
+const thingsAsLeft = (read: ShoppingThing[], onTheirWay: OnTheirWay) =>
+  onTheirWay.list<ShoppingThing, NewThing>(
+    read.map((one) => thingAsLeft(one, onTheirWay)),
+    { at: shopping, made: ({ id, values }) => listedThing(values, id) },
+  );
 
 /** With the options and purchases that are on their way. Its stage is for the server to say. */
 function thingAsLeft(read: ShoppingThing, { changed, list }: OnTheirWay): ShoppingThing {
   const thing = changed(read, pathOf(read.uuid)) ?? read;
   const { picked_option } = thing;
-  const found = list<ShoppingOption, NewOption>(read.options, {
+  const isPickedAnew = picked_option !== read.picked_option;
+  const options = list<ShoppingOption, NewOption>(read.options, {
     at: pathOf(read.uuid, '/options'),
     made: ({ id, values }) => listedOption(values, id),
     inOrder: newLast,
   });
-  const options =
-    picked_option === read.picked_option
-      ? found
-      : found.map((one) => ({ ...one, picked: one.uuid === picked_option }));
-  const purchases = list<ShoppingPurchase, NewPurchase>(read.purchases, {
-    at: newPurchases,
-    pathOf: purchasePath,
-    made: ({ id, values }) =>
-      values.thing_id === read.uuid ? listedPurchase(values, id) : undefined,
-    inOrder: newLast,
-  });
-  const isAsRead = options === read.options && purchases === read.purchases;
-  return isAsRead ? thing : { ...thing, options, purchases };
-}
-
-/** A thing is bought once: until that is answered, no screen offers it again. */
-export function useIsBeingBought() {
-  const bought = useOnTheirWay(newPurchases).added<NewPurchase>(newPurchases, []);
-  return ({ uuid }: ShoppingThing) => bought.some(({ values }) => values.thing_id === uuid);
+  return {
+    ...thing,
+    options: options.map((one) =>
+      isPickedAnew ? { ...one, picked: one.uuid === picked_option } : one,
+    ),
+    purchases: list<ShoppingPurchase, NewPurchase>(read.purchases, {
+      at: newPurchases,
+      pathOf: purchasePath,
+      made: ({ id, values }) =>
+        values.thing_id === read.uuid ? listedPurchase(values, id) : undefined,
+      inOrder: newLast,
+    }),
+  };
 }
 
 const purchasePath = ({ thing_id, uuid }: Pick<ShoppingPurchase, 'thing_id' | 'uuid'>) =>
@@ -121,16 +116,15 @@ export const useShoppingMonth = (month: string) =>
     shopping,
   );
 
-function monthAsLeft(read: ShoppingMonth, { changed, list }: OnTheirWay): ShoppingMonth {
-  const month = changed(read, monthPath(read.month)) ?? read;
-  const purchases = list<ShoppingPurchase, NewPurchase>(read.purchases, {
+const monthAsLeft = (read: ShoppingMonth, { changed, list }: OnTheirWay): ShoppingMonth => ({
+  ...(changed(read, monthPath(read.month)) ?? read),
+  purchases: list<ShoppingPurchase, NewPurchase>(read.purchases, {
     at: newPurchases,
     pathOf: purchasePath,
     made: ({ id, values }) =>
       monthStart(values.on) === read.month ? listedPurchase(values, id) : undefined,
-  });
-  return purchases === read.purchases ? month : { ...month, purchases };
-}
+  }),
+});
 
 const monthPath = (month: string) => `${shopping}/month?month=${month}`;
 
@@ -294,13 +288,14 @@ export const useSavePurchase = (
   purchase: ShoppingPurchase | undefined,
   options: SaveOptions<PurchaseEdit> = {},
 ) =>
-  useShoppingWalletMutation(
+  useSaveThing(
+    thing,
     (edit) =>
       purchase
         ? changePurchase({ thing: thing.uuid, id: purchase.uuid, ...edit })
         : addPurchase(thing, edit.to),
     {
-      scope: pathOf(thing.uuid),
+      changes: walletKey,
       ifFailed: `Could not save what you bought for “${thing.title}”.`,
       textOf: ({ to }) => to.note,
       ...options,
@@ -326,13 +321,15 @@ const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: 
 
 /** Creates a new thing with the same name. */
 export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) =>
-  useShoppingWalletMutation(
+  useSaveThing(
+    undefined,
     () => {
       const url = pathOf(uuid, serverPath`/purchases/${purchaseId}/again`);
       const [listed, shown] = [{ url: shopping }, { title }];
       return listedIn(thingsQuery(), create<ShoppingThing>({ url, data: null, listed, shown }));
     },
     {
+      changes: walletKey,
       source: `buy again ${purchaseId}`,
       ifFailed: `Could not put “${title}” on the list again.`,
     },
@@ -361,12 +358,13 @@ function useSaveThing<Sent>(
     scope: thing && pathOf(thing.uuid),
     changes: shoppingKey(user),
     store: (answer, _sent, cache) => {
-      // It may also be the option that was added or changed.
-      if (!('options' in answer)) return;
-      const { queryKey } = thingQuery(answer.uuid);
-      // A query that was sent earlier would bring the old thing back.
-      void cache.cancelQueries({ queryKey });
-      cache.setQueryData(queryKey, withAllLists(answer));
+      // It may also be what was added to it or changed there, or nothing.
+      if (!answer?.options) return;
+      const newest = withAllLists(answer);
+      cache.setQueryData(thingQuery(newest.uuid).queryKey, newest);
+      cache.setQueryData<ShoppingThing[]>(thingsQuery().queryKey, (all) =>
+        all?.map((one) => (one.uuid === newest.uuid ? newest : one)),
+      );
     },
     ifFailed: `Could not save a change to “${thing?.title}”.`,
     ...options,

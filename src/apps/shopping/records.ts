@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { formatShortDateEnGb, monthNames } from '#/ui/dates/dates.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 
@@ -191,6 +192,10 @@ export const listedPurchase = (
   body: PurchaseBody & Pick<ShoppingPurchase, 'thing_id'>,
   uuid: string,
 ): ShoppingPurchase => ({ ...body, uuid, account_name: '', expense_id: null });
+
+/** A thing is bought once: until the server has listed that, no screen offers it again. */
+export const isBeingBought = ({ purchases }: ShoppingThing) =>
+  purchases.some(({ uuid }) => isUnsaved(uuid));
 
 /** The server may omit empty lists, but the screens rely on them. */
 export function withAllLists(thing: ShoppingThing): ShoppingThing {

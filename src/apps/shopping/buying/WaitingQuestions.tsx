@@ -5,10 +5,9 @@ import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
-import { useIsBeingBought } from '../client.ts';
 import look from '../look.module.css';
 import { formatPrice } from '../prices.ts';
-import { pickedOption, type ShoppingThing, shortDate } from '../records.ts';
+import { isBeingBought, pickedOption, type ShoppingThing, shortDate } from '../records.ts';
 import styles from './WaitingQuestions.module.css';
 
 // Loaded separately, so that Home doesn't wait for dialogs and menus.
@@ -26,7 +25,6 @@ export function WaitingQuestions({
 }) {
   const [asked, setAsked] = useState<ShoppingThing>();
   const now = useNow();
-  const isBeingBought = useIsBeingBought();
   const isStill = (thing: ShoppingThing) => Number(thing.waiting_question === 'still');
   const waiting = things
     .filter((thing) => thing.waiting_question)

@@ -12,10 +12,10 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { BoughtDialog } from '../buying/BoughtDialog.tsx';
 import { ThingPurchases } from '../buying/ThingPurchases.tsx';
-import { useIsBeingBought, useMoveThing, useShoppingThing } from '../client.ts';
+import { useMoveThing, useShoppingThing } from '../client.ts';
 import look from '../look.module.css';
 import { AddOptionDialog } from '../options/AddOptionDialog.tsx';
-import { type ShoppingThing, shownOption } from '../records.ts';
+import { isBeingBought, type ShoppingThing, shownOption } from '../records.ts';
 import { ThingPicture } from '../ThingPicture.tsx';
 import { EditThingDialog } from './EditThingDialog.tsx';
 import { NeedResearch } from './NeedResearch.tsx';
@@ -60,13 +60,12 @@ function Thing({ thing }: { thing: ShoppingThing }) {
   const close = () => setDialog(undefined);
   const isNeed = thing.kind === 'need';
   const isBought = thing.stage === 'bought';
-  const isBeingBought = useIsBeingBought()(thing);
   const actsInHeader = useWideScreen() && isNeed && !isBought;
   const product = isNeed ? undefined : shownOption(thing);
   const question = thing.top_question;
 
   const boughtIt = (
-    <Button busy={isBeingBought} onClick={() => setDialog('bought')}>
+    <Button busy={isBeingBought(thing)} onClick={() => setDialog('bought')}>
       Bought it
     </Button>
   );
@@ -96,7 +95,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         onEdit={() => setDialog('edit')}
       />
       <SaveFailure saving={move}>Could not save.</SaveFailure>
-      {(isBought || isBeingBought) && <ThingPurchases thing={thing} />}
+      {(isBought || isBeingBought(thing)) && <ThingPurchases thing={thing} />}
       {!isBought && (
         <>
           {question && (
