@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import styles from './AccountsAndGoals.module.css';
 import { AddMoneyToGoal } from './AddMoneyToGoal.tsx';
-import { useNewInWallet } from './client.ts';
 import {
   type AccountType,
   formatWalletAmount,
@@ -28,8 +28,6 @@ export function AccountsAndGoals({
   onSelect,
   onNewGoal,
 }: AccountsAndGoalsProps) {
-  const newAccounts = useNewInWallet('accounts', accounts);
-  const newGoals = useNewInWallet('goals', goals);
   return (
     <aside className={styles.column} aria-label="Accounts and goals">
       <section className={styles.group}>
@@ -42,17 +40,13 @@ export function AccountsAndGoals({
           .map((account) => (
             <Toggle
               key={account.id}
+              inert={isUnsaved(account.id)}
               pressed={accountId === String(account.id)}
               onPress={() => onSelect(String(account.id))}
             >
               <AccountLine account={account} />
             </Toggle>
           ))}
-        {newAccounts.map(({ id, values: { currency, ...account } }) => (
-          <Toggle key={id} inert>
-            <AccountLine account={{ ...account, balance: nothingIn(currency) }} />
-          </Toggle>
-        ))}
       </section>
       <section className={styles.group}>
         <div className={styles.headingRow}>
@@ -61,11 +55,11 @@ export function AccountsAndGoals({
             + New goal
           </Button>
         </div>
-        {goals.length + newGoals.length === 0 && (
+        {goals.length === 0 && (
           <p className={styles.empty}>A trip, a rainy day. Give your savings a purpose.</p>
         )}
         {goals.map((goal) => (
-          <div key={goal.id} className={styles.goal}>
+          <div key={goal.id} className={styles.goal} inert={isUnsaved(goal.account_id)}>
             <Toggle
               pressed={accountId === String(goal.account_id)}
               onPress={() => onSelect(String(goal.account_id))}
@@ -78,39 +72,19 @@ export function AccountsAndGoals({
             </div>
           </div>
         ))}
-        {newGoals.map(({ id, values: { amount, currency, ...goal } }) => (
-          <div key={id} className={styles.goal} inert>
-            <Toggle>
-              <GoalName goal={goal} />
-            </Toggle>
-            <div className={styles.goalBody}>
-              <GoalProgress
-                goal={{
-                  ...goal,
-                  status: 'active',
-                  target: { amount, currency_code: currency },
-                  balance: nothingIn(currency),
-                }}
-              />
-            </div>
-          </div>
-        ))}
       </section>
     </aside>
   );
 }
 
-/** A new account or goal is on its way until the server has given it its id. */
-const nothingIn = (currency_code: string) => ({ amount: '0.00', currency_code });
-
 interface ToggleProps {
-  pressed?: boolean;
-  onPress?: () => void;
+  pressed: boolean;
+  onPress: () => void;
   inert?: boolean;
   children: ReactNode;
 }
 
-function Toggle({ pressed = false, onPress, ...rest }: ToggleProps) {
+function Toggle({ pressed, onPress, ...rest }: ToggleProps) {
   return (
     <button
       type="button"
@@ -122,11 +96,7 @@ function Toggle({ pressed = false, onPress, ...rest }: ToggleProps) {
   );
 }
 
-interface AccountLineProps {
-  account: Pick<WalletAccount, 'name' | 'icon' | 'color' | 'account_type' | 'balance'>;
-}
-
-function AccountLine({ account }: AccountLineProps) {
+function AccountLine({ account }: { account: WalletAccount }) {
   const { name, icon, color, account_type, balance } = account;
   return (
     <>
@@ -144,7 +114,7 @@ function AccountLine({ account }: AccountLineProps) {
   );
 }
 
-function GoalName({ goal }: { goal: Pick<SavingsGoal, 'name' | 'icon' | 'color'> }) {
+function GoalName({ goal }: { goal: SavingsGoal }) {
   return (
     <>
       <AppIcon variant="tile" icon={goal.icon} fallback="icon:piggy-bank" color={goal.color} />
@@ -153,9 +123,7 @@ function GoalName({ goal }: { goal: Pick<SavingsGoal, 'name' | 'icon' | 'color'>
   );
 }
 
-type Progress = Pick<SavingsGoal, 'name' | 'target' | 'balance' | 'status'>;
-
-function GoalProgress({ goal }: { goal: Progress }) {
+function GoalProgress({ goal }: { goal: SavingsGoal }) {
   const target = Number(goal.target.amount);
   const saved = Number(goal.balance.amount);
   const left = formatWalletAmount({

@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -22,7 +23,10 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   const currency = goal.target.currency_code;
   const sources = accounts.filter(
     ({ id, kind, balance }) =>
-      kind === 'spending' && id !== goal.account_id && balance.currency_code === currency,
+      kind === 'spending' &&
+      !isUnsaved(id) &&
+      id !== goal.account_id &&
+      balance.currency_code === currency,
   );
   const [isOpen, setOpen] = useState(false);
   const form = useForm(() => ({ amount: '', sourceId: String(sources[0]?.id ?? '') }), {

@@ -14,7 +14,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { useAddToWallet, useNewInWallet, useRecordTransaction } from './client.ts';
+import { useAddToWallet, useRecordTransaction } from './client.ts';
 import styles from './QuickTransactionForm.module.css';
 import type { TransactionKind, WalletAccount, WalletCategory } from './records.ts';
 import {
@@ -59,7 +59,6 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
     },
   );
   const { change } = form;
-  const newCategories = useNewInWallet('categories', categories);
   const draft = withOwnCategory({ ...form.draft, kind }, categories);
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
@@ -125,12 +124,7 @@ export function QuickTransactionForm({ accounts, categories }: QuickTransactionF
           <Select
             aria-label="Category"
             size="sm"
-            options={[
-              ...categoryOptions(categories, account),
-              ...newCategories
-                .filter(({ values }) => values.account_id === account?.id)
-                .map(({ id, values }) => ({ value: id, label: values.name, disabled: true })),
-            ]}
+            options={categoryOptions(categories, account)}
             value={draft.categoryId}
             onChange={(categoryId) => change({ categoryId })}
           />

@@ -10,7 +10,7 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { AccountsAndGoals } from './AccountsAndGoals.tsx';
-import { useNewInWallet, useTransactions, useWalletData } from './client.ts';
+import { useWalletAsLeft, useWalletData } from './client.ts';
 import { NewWalletAccountDialog } from './NewWalletAccountDialog.tsx';
 import { QuickTransactionForm } from './QuickTransactionForm.tsx';
 import { findTransactions, type WalletData } from './records.ts';
@@ -52,12 +52,11 @@ interface ContentsProps {
 }
 
 function Contents({ data, onNew }: ContentsProps) {
-  const { accounts, transactions, goals, categories } = data;
+  const { accounts, transactions } = data;
+  const left = useWalletAsLeft() ?? data;
   const [accountId, setAccountId] = useState('');
   const shownId = useDeferredValue(accountId);
-  const isFirstOnItsWay = useNewInWallet('accounts', accounts).length > 0;
-  const hasAccounts = accounts.length > 0;
-  if (!hasAccounts && !isFirstOnItsWay) {
+  if (left.accounts.length === 0) {
     return (
       <EmptyState
         icon={Wallet}
@@ -70,26 +69,31 @@ function Contents({ data, onNew }: ContentsProps) {
   }
   return (
     <>
-      {hasAccounts && <QuickTransactionForm accounts={accounts} categories={categories} />}
+      {accounts.length > 0 && (
+        <QuickTransactionForm accounts={accounts} categories={left.categories} />
+      )}
       <WalletBalanceSummary accounts={accounts} transactions={transactions} />
       <div className={styles.columns}>
         <AccountsAndGoals
-          accounts={accounts}
-          goals={goals}
+          accounts={left.accounts}
+          goals={left.goals}
           accountId={accountId}
           onSelect={setAccountId}
           onNewGoal={() => onNew('goal')}
         />
-        {hasAccounts && <FoundTransactions data={data} accountId={shownId} />}
+        <FoundTransactions {...data} transactions={left.transactions} accountId={shownId} />
       </div>
     </>
   );
 }
 
 /** The transactions of one account or of all, with a search box. */
-function FoundTransactions({ data, accountId }: { data: WalletData; accountId: string }) {
-  const { accounts, categories } = data;
-  const transactions = useTransactions() ?? data.transactions;
+function FoundTransactions({
+  accounts,
+  categories,
+  transactions,
+  accountId,
+}: WalletData & { accountId: string }) {
   const { hash } = useLocation();
   const [typed, setTyped] = useState('');
   // The list updates at low priority, so typing never waits for it.

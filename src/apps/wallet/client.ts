@@ -2,18 +2,17 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, listedIn } from '#/api/senders.ts';
+import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import {
-  type AccountType,
   atTheirDays,
   listedTransaction,
   type SavingsGoal,
   type TransactionEntry,
-  type UnsavedTransaction,
+  type WalletAccount,
   type WalletCategory,
   type WalletData,
   type WalletTransaction,
@@ -26,30 +25,53 @@ const transactionsUrl = `${walletUrl}/transactions`;
 /** The whole wallet in one request. Every save refetches it. */
 export const useWalletData = () => useQuery(walletQuery());
 
-/** Its transactions as the user has left them. Balances and sums are those of `useWalletData`: as read. */
-export const useTransactions = () =>
-  useAsLeft(walletQuery(), walletAsLeft, transactionsUrl).data?.transactions;
+/** Its lists as the user has left them. Sums are made of `useWalletData`: as read. */
+export const useWalletAsLeft = () => useAsLeft(walletQuery(), walletAsLeft, walletUrl).data;
 
 function walletAsLeft(wallet: WalletData, { list }: OnTheirWay): WalletData {
-  const { accounts } = wallet;
-  const transactions = list<UnsavedTransaction, TransactionEntry>(wallet.transactions, {
+  const { accounts, goals, categories } = wallet;
+  const transactions = list<WalletTransaction, TransactionEntry>(wallet.transactions, {
     at: transactionsUrl,
     pathOf: (one) => transactionPath(one.ledger_id),
-    // Only a read tells its ledger id.
-    made: ({ id, values }) => ({ ...values, id, ledger_id: `new-${id}`, shopping_thing_id: null }),
+    made: ({ id, values }) => ({
+      ...listedTransaction(values, accounts),
+      id,
+      // Only a read tells it.
+      ledger_id: `new-${id}`,
+      shopping_thing_id: null,
+    }),
   });
-  if (transactions === wallet.transactions) return wallet;
-  const listed = transactions.map((one) => listedTransaction(one, accounts));
-  return { ...wallet, transactions: atTheirDays(listed, wallet.transactions) };
-}
-
-/** What is on its way into a part of the wallet. It can be chosen only once the server has it. */
-export function useNewInWallet<Part extends keyof Additions>(
-  part: Part,
-  listed: readonly object[],
-) {
-  const url = `${walletUrl}/${part}`;
-  return useOnTheirWay(url).added<Additions[Part]>(url, listed);
+  return {
+    transactions: atTheirDays(transactions, wallet.transactions),
+    accounts: list<WalletAccount, NewAccount>(accounts, {
+      at: `${walletUrl}/accounts`,
+      made: ({ numericId: id, values: { currency, ...account } }) => ({
+        ...account,
+        id,
+        kind: 'spending',
+        balance: { amount: '0', currency_code: currency },
+      }),
+      inOrder: newLast,
+    }),
+    goals: list<SavingsGoal, NewGoal>(goals, {
+      at: `${walletUrl}/goals`,
+      made: ({ numericId: id, values: { currency, amount, ...goal } }) => ({
+        ...goal,
+        id,
+        // Only a read tells its account.
+        account_id: -1,
+        status: 'active',
+        target: { amount, currency_code: currency },
+        balance: { amount: '0', currency_code: currency },
+      }),
+      inOrder: newLast,
+    }),
+    categories: list<WalletCategory, NewCategory>(categories, {
+      at: `${walletUrl}/categories`,
+      made: ({ numericId: id, values }) => ({ icon: null, color: null, ...values, id }),
+      inOrder: newLast,
+    }),
+  };
 }
 
 const walletQuery = () =>
@@ -71,28 +93,22 @@ async function readWallet(signal: AbortSignal): Promise<WalletData> {
 const readTransactions = (signal?: AbortSignal) =>
   readData<WalletTransaction[]>(transactionsUrl, signal);
 
-interface Decoration {
-  icon: string | null;
-  color: number | null;
-}
-
-export interface NewAccount extends Decoration {
-  name: string;
+export type NewAccount = Pick<WalletAccount, 'name' | 'icon' | 'color' | 'account_type'> & {
   currency: string;
-  account_type: AccountType;
-}
+};
 
-export interface NewGoal extends Decoration {
-  name: string;
+export type NewGoal = Pick<SavingsGoal, 'name' | 'icon' | 'color'> & {
   currency: string;
   /** The target amount. */
   amount: string;
-}
+};
+
+type NewCategory = Pick<WalletCategory, 'account_id' | 'name'>;
 
 interface Additions {
   accounts: NewAccount;
   goals: NewGoal;
-  categories: Pick<WalletCategory, 'account_id' | 'name'>;
+  categories: NewCategory;
 }
 
 export const useAddToWallet = <Part extends keyof Additions>(
@@ -140,8 +156,13 @@ const changeTransaction = recordSender(
 
 export const useChangeTransaction = (
   id: LedgerId,
-  options: SaveOptions<Edit<Partial<TransactionEntry>>>,
-) => useWalletSave((edit) => changeTransaction({ id, ...edit }), options);
+  accounts: readonly WalletAccount[],
+  options: SaveOptions<Edit<Partial<TransactionEntry>> & { to: TransactionEntry }>,
+) =>
+  useWalletSave(({ from, to }) => {
+    const call = changeTransaction({ id, from, to });
+    return drawnAs(call, call.about, listedTransaction(to, accounts));
+  }, options);
 
 const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
   account_id: transaction.account_id,

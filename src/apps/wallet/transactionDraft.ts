@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { isCalendarDay } from '#/ui/dates/dates.ts';
 import type { SelectOption } from '#/ui/kit/Select.tsx';
 import {
@@ -86,4 +87,5 @@ export function categoryOptions(
 const optionOf = ({ id, name }: { id: number; name: string }) => ({
   value: String(id),
   label: name,
+  disabled: isUnsaved(id),
 });
