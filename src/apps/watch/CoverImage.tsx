@@ -7,7 +7,7 @@ export function CoverImage({
   title,
   className,
 }: {
-  title: Pick<WatchTitle, 'cover_url'>;
+  title: Partial<WatchTitle>;
   className?: string | undefined;
 }) {
   const address = title.cover_url;

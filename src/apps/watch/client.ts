@@ -22,7 +22,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, recordsAsLeft, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -32,7 +32,6 @@ import {
   episodeFailureText,
   marksOf,
   mergeEpisodeChanges,
-  type NewTitle,
   type ProviderSearch,
   utcToday,
   type Viewing,
@@ -65,17 +64,15 @@ const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =
 export const useRail = ({ kind, status }: Pick<WatchFilters, 'kind' | 'status'>) =>
   useAsLeft(
     watchQuery<WatchEntryList>('/entries', { kind, status, page_size: 12 }),
-    listAsLeft,
+    recordsAsLeft,
     entries,
   );
 
-const listAsLeft = (read: WatchEntryList, { everywhere }: OnTheirWay) => everywhere(read);
-
 /** Titles that are on their way into the library. */
-export const useNewTitles = (): NewTitle[] =>
+export const useNewTitles = () =>
   useOnTheirWay(entries)
     .added<{ title: TypedTitle & Partial<WatchTitle> }>(entries, [])
-    .map(({ id, values }) => ({ year: null, cover_url: null, source: null, ...values.title, id }));
+    .map(({ id, values }) => ({ ...values.title, id }));
 
 const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>
@@ -114,10 +111,19 @@ export const useCalendar = (days: Days, enabled = true) =>
 export const useDiscovery = (days: Days, page: number, enabled: boolean) =>
   useWatchQuery<CalendarItem[]>('/discover', { ...days, page }, enabled);
 
+/** Its answer is the whole title, unless that was deleted. Without it, a film may be recorded again. */
 const useWatchSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: watchKey, ...options });
+) =>
+  useSave(callOf, {
+    changes: watchKey,
+    store: (answer, _sent, cache) => {
+      const { id, title } = Object(answer) as Partial<WatchEntry>;
+      if (id && title) cache.setQueryData(watchQuery(entryPath(id)).queryKey, answer);
+    },
+    ...options,
+  });
 
 /** A title can't be renamed: one that was typed on while it was added is replaced. */
 const addEntry = sender('watch/add-entry', (sent: Parameters<typeof create>[0], memory) =>
@@ -302,19 +308,14 @@ export const useHistory = ({ id, history }: WatchEntry) =>
     inOrder: newLast,
   });
 
-export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing, object> = {}) => {
-  const query = watchQuery(entryPath(entry.id));
-  return useWatchSave(
-    (data: NewViewing) => listedIn(query, addViewing({ url: entryUrl(entry.id), data }), 'history'),
-    {
-      // The whole title, unless the answer was lost. Without it, a film may be recorded again.
-      store: (answer, _sent, cache) =>
-        'history' in answer && cache.setQueryData(query.queryKey, answer),
-      ifFailed: changeFailed(entry),
-      ...options,
+export const useAddViewing = (entry: WatchEntry, options: SaveOptions<NewViewing> = {}) =>
+  useWatchSave(
+    (data: NewViewing) => {
+      const call = addViewing({ url: entryUrl(entry.id), data });
+      return listedIn(watchQuery(entryPath(entry.id)), call, 'history');
     },
+    { ifFailed: changeFailed(entry), ...options },
   );
-};
 
 export const useRefreshTitle = (entry: WatchEntry) =>
   useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), { ifFailed: changeFailed(entry) });

@@ -49,11 +49,6 @@ export interface WatchTitle {
   fetched_at: string | null;
 }
 
-/** One that the server has yet to put into the library: only its own facts are known. */
-export type NewTitle = Pick<WatchTitle, 'name' | 'kind' | 'year' | 'cover_url' | 'source'> & {
-  id: string;
-};
-
 export interface TitleRelease {
   kind: 'movie' | 'premiere' | 'episode';
   season: number | null;

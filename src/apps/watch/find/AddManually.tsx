@@ -9,8 +9,13 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { useAddTitle } from '../client.ts';
-import { openingRelease, type WatchKind, watchKindLabels, watchKinds } from '../records.ts';
-import { useOpenTitle } from '../useOpenTitle.ts';
+import {
+  openingRelease,
+  titlePath,
+  type WatchKind,
+  watchKindLabels,
+  watchKinds,
+} from '../records.ts';
 import styles from './FindTitlePage.module.css';
 
 const keptAs = (kind: WatchKind) => `new ${kind} title`;
@@ -48,7 +53,6 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
   const form = useForm({ name: searched, date: '' }, { keptAs: keptAs(kind) });
   const { name, date } = form.draft;
   const adding = useAddTitle(form);
-  const open = useOpenTitle();
   const navigate = useNavigate();
 
   return (
@@ -58,7 +62,7 @@ function TitleForm({ kind, searched }: AddManuallyProps) {
         event.preventDefault();
         const releases = date ? [openingRelease(kind === 'movie', date)] : [];
         adding.mutate({ name, kind, releases }, (added) =>
-          added ? open(added) : navigate('/watch'),
+          navigate(added ? titlePath(added.id) : '/watch'),
         );
       }}
     >

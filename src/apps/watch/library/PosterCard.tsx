@@ -47,11 +47,11 @@ export const PosterCard = memo(function PosterCard({ entry, priority, list }: Po
   );
 });
 
-export const yearText = ({ year }: Pick<WatchTitle, 'year'>) => String(year ?? 'Year unknown');
+export const yearText = ({ year }: Partial<WatchTitle>) => String(year ?? 'Year unknown');
 
 interface PosterProps {
   to: string;
-  title: Pick<WatchTitle, 'name' | 'cover_url'>;
+  title: Partial<WatchTitle>;
   /** The accessible name of the link, if its whole text would be too long. */
   name?: string;
   line: string;
