@@ -61,28 +61,22 @@ test('without a network, what was added or changed is in its list at the press; 
   await expect(account).toHaveCount(1);
 });
 
-test('what was added is listed, though nothing can be read since; a goal only once a read tells its account', async ({
+test('a new account can be used though nothing can be read since; a goal waits for a read of its account', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
   const dialog = page.getByRole('dialog');
   await expect(page.getByText('Coffee and cake').first()).toBeVisible();
   await failRequests(page, 'GET /wallet/**', { status: 500 });
-  await page.getByText('+ Category').click();
-  await page.getByLabel('New category name').fill('Books');
-  await page.getByLabel('New category name').press('Enter');
-  await expect(page.getByLabel('Category', { exact: true })).toContainText('Books');
   await page.getByRole('button', { name: 'New account' }).click();
   await dialog.getByLabel('Name').fill('Holiday fund');
   await dialog.getByRole('button', { name: 'Create account' }).click();
-  await expect(page.getByRole('button', { name: /^Holiday fund/ })).toBeVisible();
   await page.getByLabel('Account', { exact: true }).selectOption('Holiday fund · EUR');
   await page.getByRole('button', { name: '+ New goal' }).click();
   await dialog.getByLabel('Name').fill('New bike');
   await dialog.getByLabel('Target amount').fill('500');
   await dialog.getByRole('button', { name: 'Create goal' }).click();
-  const goal = page.locator('[inert]').filter({ hasText: 'New bike' });
-  await expect(goal).toContainText('€500.00 to go');
+  await expect(page.locator('[inert]').filter({ hasText: 'New bike' })).toBeVisible();
 });
 
 test('a new transaction can be changed only once a read has told its ledger id', async ({

@@ -37,7 +37,7 @@ export function EditTransactionDialog({
 }: EditTransactionDialogProps) {
   const form = useForm(draftOf(transaction));
   const { draft, from, change } = form;
-  const saving = useChangeTransaction(transaction.ledger_id, accounts, { form });
+  const saving = useChangeTransaction(transaction.ledger_id, { form });
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
   const entry = entryOfDraft(draft, accounts);

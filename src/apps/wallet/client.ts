@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
+import { type Call, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -12,6 +12,7 @@ import {
   listedTransaction,
   type SavingsGoal,
   type TransactionEntry,
+  type UnsavedTransaction,
   type WalletAccount,
   type WalletCategory,
   type WalletData,
@@ -30,19 +31,16 @@ export const useWalletAsLeft = () => useAsLeft(walletQuery(), walletAsLeft, wall
 
 function walletAsLeft(wallet: WalletData, { list }: OnTheirWay): WalletData {
   const { accounts, goals, categories } = wallet;
-  const transactions = list<WalletTransaction, TransactionEntry>(wallet.transactions, {
+  const transactions = list<UnsavedTransaction, TransactionEntry>(wallet.transactions, {
     at: transactionsUrl,
     pathOf: (one) => transactionPath(one.ledger_id),
-    made: ({ id, values }) => ({
-      ...listedTransaction(values, accounts),
-      id,
-      // Only a read tells it.
-      ledger_id: `new-${id}`,
-      shopping_thing_id: null,
-    }),
+    // Only a read tells its ledger id.
+    made: ({ id, values }) => ({ ...values, id, ledger_id: `new-${id}`, shopping_thing_id: null }),
   });
+  const listed = () => transactions.map((one) => listedTransaction(one, accounts));
+  const isAsRead = transactions === wallet.transactions;
   return {
-    transactions: atTheirDays(transactions, wallet.transactions),
+    transactions: isAsRead ? wallet.transactions : atTheirDays(listed(), wallet.transactions),
     accounts: list<WalletAccount, NewAccount>(accounts, {
       at: `${walletUrl}/accounts`,
       made: ({ numericId: id, values: { currency, ...account } }) => ({
@@ -156,13 +154,8 @@ const changeTransaction = recordSender(
 
 export const useChangeTransaction = (
   id: LedgerId,
-  accounts: readonly WalletAccount[],
-  options: SaveOptions<Edit<Partial<TransactionEntry>> & { to: TransactionEntry }>,
-) =>
-  useWalletSave(({ from, to }) => {
-    const call = changeTransaction({ id, from, to });
-    return drawnAs(call, call.about, listedTransaction(to, accounts));
-  }, options);
+  options: SaveOptions<Edit<Partial<TransactionEntry>>>,
+) => useWalletSave((edit) => changeTransaction({ id, ...edit }), options);
 
 const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
   account_id: transaction.account_id,

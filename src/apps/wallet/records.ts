@@ -72,6 +72,11 @@ export interface TransactionEntry {
   category_id?: number | undefined;
 }
 
+/** One that is new or was changed. An unchanged amount is still as it was read. */
+export type UnsavedTransaction = Omit<WalletTransaction, 'amount' | OptionalId> &
+  Partial<Pick<WalletTransaction, OptionalId>> & { amount: string | WalletAmount };
+type OptionalId = 'destination_id' | 'category_id';
+
 export interface WalletData {
   accounts: WalletAccount[];
   transactions: WalletTransaction[];
@@ -156,16 +161,16 @@ export function findTransactions(
   );
 }
 
-/** The values that are on their way, as the server will list them. */
-export function listedTransaction(entry: TransactionEntry, accounts: readonly WalletAccount[]) {
-  const { account_id, amount, destination_id, category_id } = entry;
-  const account = accounts.find(({ id }) => id === account_id);
-  return {
-    ...entry,
-    amount: { amount, currency_code: account?.balance.currency_code ?? '' },
-    destination_id: destination_id ?? null,
-    category_id: category_id ?? null,
-  };
+/** A transaction with values that are on their way, as the server will list it. */
+export function listedTransaction(
+  sent: UnsavedTransaction,
+  accounts: readonly WalletAccount[],
+): WalletTransaction {
+  const { amount, destination_id = null, category_id = null } = sent;
+  const account = accounts.find(({ id }) => id === sent.account_id);
+  const currency_code = account?.balance.currency_code ?? '';
+  const money = typeof amount === 'string' ? { amount, currency_code } : amount;
+  return { ...sent, amount: money, destination_id, category_id };
 }
 
 /**
