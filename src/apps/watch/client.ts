@@ -5,12 +5,11 @@ import {
   useIsMutating,
   useQuery,
 } from '@tanstack/react-query';
-import { ApiError, unlessGone } from '#/api/ApiError.ts';
+import { refuseForGood, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import {
-  askOnce,
   attempt,
   type Call,
   deleting,
@@ -177,18 +176,13 @@ export const useAddTitle = (form: SavedForm) =>
 
 /**
  * Deletes the title as the user has seen it, or as their own last change has left it. If it was changed
- * elsewhere since, the user has to ask again.
+ * elsewhere since, they are asked again on its page, which then shows it as it is.
  */
 const deleteEntry = sender(
   'watch/delete',
-  async ({ url, revision }: { url: string; revision: number }, memory) => {
-    const deleteAt = (expected_revision: number) =>
-      attempt(memory, { url, method: 'DELETE', data: { expected_revision } }).catch(unlessGone);
-    return deleteAt(lastSeen({ revision }, memory).revision).catch(async (failure) => {
-      if (!(failure instanceof ApiError && failure.status === 409)) throw failure;
-      askOnce(memory, failure);
-      return deleteAt((await readData<WatchEntry>(url)).revision);
-    });
+  ({ url, revision }: { url: string; revision: number }, memory) => {
+    const data = { expected_revision: lastSeen({ revision }, memory).revision };
+    return attempt(memory, { url, method: 'DELETE', data }).catch(unlessGone).catch(refuseForGood);
   },
 );
 

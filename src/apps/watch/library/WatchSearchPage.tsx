@@ -8,6 +8,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useLibraryPages } from '../client.ts';
 import {
   type WatchEntry,
@@ -19,7 +20,6 @@ import {
   watchStatusOptions,
 } from '../records.ts';
 import text from '../text.module.css';
-import { useDrawnCards } from '../useDrawnCards.ts';
 import { PosterCard } from './PosterCard.tsx';
 import { WatchLibraryHeader } from './WatchLibraryHeader.tsx';
 import styles from './WatchSearchPage.module.css';
@@ -182,7 +182,7 @@ interface TitlesProps {
 }
 
 function Titles({ entries, filters, list }: TitlesProps) {
-  const { shown, end } = useDrawnCards(entries.length, JSON.stringify([filters, list]));
+  const { shown, end } = useGrowingList(entries.length, { of: JSON.stringify([filters, list]) });
   return (
     <div>
       {/* Remounted for the other view, which is faster than changing hundreds of cards one by one. */}

@@ -12,12 +12,12 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { AddToWatchlist } from '../AddToWatchlist.tsx';
 import { useCalendar, useDiscovery, useImportTitle, useProviders } from '../client.ts';
 import { type CalendarItem, providerName, titlePath, utcToday } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
-import { useDrawnCards } from '../useDrawnCards.ts';
 import styles from './ReleaseCalendarPage.module.css';
 
 const views = [
@@ -48,7 +48,7 @@ export function ReleaseCalendarPage() {
   const error = read.error ?? (discovers && providers.isLoadingError ? providers.error : null);
   const lacksTmdb = discovers && hasTmdb === false;
   const adding = useImportTitle();
-  const drawn = useDrawnCards(read.data?.length ?? 0, JSON.stringify(choice));
+  const drawn = useGrowingList(read.data?.length ?? 0, { of: JSON.stringify(choice) });
 
   return (
     <>
