@@ -10,9 +10,18 @@ import { useCallback } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { create, createRecord, recordSender, remove } from '#/api/calls.ts';
-import { isSame } from '#/api/isSame.ts';
+import { hashOf, isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, drawnAs, listedIn, type Memory, sender, setting } from '#/api/senders.ts';
+import {
+  askOnce,
+  attempt,
+  type Call,
+  drawnAs,
+  listedIn,
+  type Memory,
+  sender,
+  setting,
+} from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -187,26 +196,35 @@ export function storeChange(cache: QueryClient, change: IssueChange): void {
   );
 }
 
-/** "Done" is the value that a press turns around: so it takes back the press before it, too. */
-const tickIssue = recordSender(
+interface Tick {
+  id: number;
+  /** The issue as it was at the press. */
+  from: Pick<Issue, 'identifier' | 'status_id'> | undefined;
+  to: { done: boolean };
+}
+
+const tickIssue = sender(
   'issues/tick',
-  (issue: Edit<{ done: boolean }> & IssueRef) => ({
-    read: async () => {
-      const { state } = await readNewest(issue);
-      return { done: state === 'cancelled' ? 'Cancelled' : state === 'done' };
-    },
-    put: (data) => ({ url: `${issueUrl(issue)}/tick`, method: 'POST', data }),
-    setsFields: true,
-  }),
-  { aboutOf: (issue) => issueUrl(issue) },
+  async ({ id, from, to }: Tick, memory) => {
+    if (memory.isFurther && from) {
+      const { state, status_id } = await readNewest({ id, identifier: from.identifier });
+      if ((state === 'done') === to.done) return undefined;
+      // Who takes back their own press has changed the status themselves.
+      const own = hashOf(['done', !to.done]);
+      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus), own);
+    }
+    return attempt(memory, { url: `${issueUrl({ id })}/tick`, method: 'POST', data: to });
+  },
+  (issue) => issueUrl(issue),
 );
 
-/** Without its identifier, an issue is found by its activity. */
-export const useTickIssue = (id: number, identifier = String(id)) =>
+const hasNewStatus = 'Its status was changed somewhere else too. Save again to change it.';
+
+export const useTickIssue = (id: number) =>
   useIssuesSave(
-    ({ done }: { done: boolean }) => {
-      const call = tickIssue({ id, identifier, from: { done: !done }, to: { done } });
-      return setting(call, ['status_id']);
+    ({ done, from }: Tick['to'] & Partial<Pick<Tick, 'from'>>) => {
+      const seen = from && { identifier: from.identifier, status_id: from.status_id };
+      return setting(tickIssue({ id, from: seen, to: { done } }), ['status_id']);
     },
     { scope: changesScope, source: `tick ${issueUrl({ id })}` },
   );

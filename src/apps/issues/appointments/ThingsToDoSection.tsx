@@ -11,6 +11,7 @@ import page from '../issue/issue.module.css';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import type { DatedIssue, Issue, TaskPhase } from '../records.ts';
+import { issueWithId } from '../tree.ts';
 import { dateText } from '../when/dateText.ts';
 import { AddThingToDoForm } from './AddThingToDoForm.tsx';
 import { useVisitTasks } from './client.ts';
@@ -48,7 +49,8 @@ export function ThingsToDoSection({ issue, phase }: { issue: Issue; phase: TaskP
 }
 
 function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
-  const tick = useTickIssue(task.id, task.identifier);
+  const from = issueWithId(task.id, useIssuesLayout().issues);
+  const tick = useTickIssue(task.id);
   const done = tick.isPending ? tick.variables.done : task.state === 'done';
   return (
     <li inert={isUnsaved(task.id)}>
@@ -59,7 +61,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
           className={page.tick}
           checked={done}
           disabled={linked}
-          onChange={(checked) => tick.mutate({ done: checked })}
+          onChange={(checked) => tick.mutate({ done: checked, from })}
         />
         <div className={look.fills}>
           <IssueLink issue={task} className={classes(done && look.struck)} />

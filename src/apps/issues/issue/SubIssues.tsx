@@ -64,7 +64,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
 }
 
 function SubIssueTick({ child, done }: { child: Issue; done: boolean }) {
-  const tick = useTickIssue(child.id, child.identifier);
+  const tick = useTickIssue(child.id);
   const failure = useFailureText(tick, 'Could not change task.');
   return (
     <>
@@ -73,7 +73,7 @@ function SubIssueTick({ child, done }: { child: Issue; done: boolean }) {
         hideLabel
         className={styles.tick}
         checked={tick.isPending ? tick.variables.done : done}
-        onChange={(checked) => tick.mutate({ done: checked })}
+        onChange={(checked) => tick.mutate({ done: checked, from: child })}
       />
       {failure && (
         <span role="alert" className={forms.fieldError}>
