@@ -114,7 +114,7 @@ test('a name given without a network does not replace a newer one unasked', asyn
   await page.context().setOffline(false);
   await expect(row(page, /^Newer/)).toBeVisible();
   const notice = page.getByRole('region', { name: 'Not saved' });
-  await expect(notice).toContainText('changed somewhere else');
+  await expect(notice).toContainText('It now reads: “Newer”');
   await notice.getByRole('button', { name: 'Retry' }).click();
   await expect(row(page, /^Older/)).toBeVisible();
 });

@@ -59,7 +59,6 @@ export function ComposerArea({
       {failure?.kind === 'unstopped' && pending && (
         <Failure>The reply could not be stopped. {asSentence(failure.message)}</Failure>
       )}
-      {failure?.kind === 'unqueued' && <Failure>{failure.message}</Failure>}
       {line.notice && <Failure>{line.notice}</Failure>}
       {children}
       {form.model.error && <Failure>{form.model.error}</Failure>}

@@ -49,6 +49,12 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     ...waiting,
     messages: useWithUnqueued(waiting.messages, outbox, conversationId, session),
   };
+  // Like what fails in the line, it is told until the next press there.
+  useLayoutEffect(() => {
+    if (session.failure?.kind !== 'unqueued') return;
+    line.tell(session.failure.message);
+    session.dismissFailure();
+  });
   const { box, focus } = useBoxFocus(session.key, line.editing?.id);
   /** The project of a first message that was returned to the new-chat box. */
   const [projectId, setProjectId] = useState<string | null>(null);
@@ -100,8 +106,9 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   });
 
   function sendInTurn(message: Outgoing, waits: boolean, steer = false) {
-    if (waits) session.queue(message, steer);
-    else send(message);
+    if (!waits) return void send(message);
+    line.tell(null);
+    session.queue(message, steer);
   }
 
   function submit(steer: boolean) {

@@ -153,6 +153,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
   }
 
   const operations = {
+    tell: (notice: string | null) => set({ notice }),
     /**
      * Messages wait for their turn. Resolves to whether this one reached the server, which is possible even
      * if the request failed: then the line shows it. `onTurn` is given the ids that wait by then, and returns
