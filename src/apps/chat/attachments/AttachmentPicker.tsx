@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { FileInput } from '#/ui/files/FileInput.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem, MenuRule } from '#/ui/kit/Menu.tsx';
+import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import type { PickedSkill } from '../shared/handoff.ts';
 import { useSkills } from '../skills/client.ts';
@@ -18,16 +19,11 @@ interface AttachmentPickerProps {
   /** The message box, in which one types on. */
   box: RefObject<HTMLElement | null>;
   disabled: boolean;
-  onPickSkill: (skill: PickedSkill) => void;
+  onSkill: (skill: PickedSkill) => void;
 }
 
 /** The plus button next to the message box. It opens a sheet on a narrow screen, else a menu. */
-export function AttachmentPicker({
-  attachments,
-  box,
-  disabled,
-  onPickSkill,
-}: AttachmentPickerProps) {
+export function AttachmentPicker({ attachments, box, disabled, onSkill }: AttachmentPickerProps) {
   const narrow = useNarrowScreen();
   const navigate = useNavigate();
   const [view, setView] = useState<PickerView | null>(null);
@@ -65,7 +61,7 @@ export function AttachmentPicker({
           side="top"
           align="start"
           className={styles.menu}
-          finalFocus={box}
+          finalFocus={hasTouchScreen() ? undefined : box}
           onOpenChange={setMenuOpen}
         >
           <MenuItem icon={<Paperclip {...icon} />} onSelect={() => inputs.files.current?.click()}>
@@ -97,7 +93,7 @@ export function AttachmentPicker({
           files={files}
           attachments={attachments}
           onChoose={(source) => inputs[source].current?.click()}
-          onPickSkill={onPickSkill}
+          onPickSkill={onSkill}
         />
       )}
       <FileInput

@@ -71,7 +71,7 @@ export function ComposerForm({
           attachments={attachments}
           box={box}
           disabled={composer.unavailable || asking}
-          onPickSkill={composer.onSkill}
+          onSkill={composer.onSkill}
         />
       }
       attachmentTray={<AttachmentTray attachments={attachments} onNote={edit} disabled={asking} />}

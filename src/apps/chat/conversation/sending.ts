@@ -91,7 +91,7 @@ export async function sendMessage(
   return !isUnsent;
 }
 
-/** Queues a message behind the last one, though that may still be on its way, and the user leave the chat meanwhile. */
+/** Queues a message behind the last one, even if that is still being sent, or the user leaves the chat meanwhile. */
 export function queueMessage(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
   conversation.update({ failure: null });

@@ -104,7 +104,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending, isScheduled 
     hasPlace() {
       const last = lastScheduled.current;
       lastScheduled.current = scheduled;
-      // It takes no reader along, unless they go to its end themselves.
+      // A scheduled reply takes no readers along, unless they go to its end themselves.
       if (scheduled && scheduled !== last && last !== 'on its way') end.startHere();
       return !(opening.current || end.followsEnd());
     },
