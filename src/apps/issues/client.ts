@@ -222,7 +222,7 @@ const hasNewStatus = 'Its status was changed somewhere else too. Save again to c
 
 export const useTickIssue = (id: number) =>
   useIssuesSave(
-    ({ done, from }: Tick['to'] & Partial<Pick<Tick, 'from'>>) => {
+    ({ done, from }: { done: boolean; from?: Issue | undefined }) => {
       const seen = from && { identifier: from.identifier, status_id: from.status_id };
       return setting(tickIssue({ id, from: seen, to: { done } }), ['status_id']);
     },
