@@ -19,7 +19,13 @@ import {
   setting,
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, recordsAsLeft, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import {
+  newLast,
+  type OnTheirWay,
+  recordsAsLeft,
+  useAsLeft,
+  useOnTheirWay,
+} from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
@@ -61,6 +67,7 @@ function roleAsLeft(read: JobRole, { everywhere, list }: OnTheirWay): JobRole {
   const events = list<JobEvent, NewEvent>(role.events, {
     at: `${url}/events`,
     made: ({ id, values }) => ({ ...newEvent, ...values, uuid: id }),
+    inOrder: newLast,
   });
   const files = list<RoleFile, NewFile>(role.files, {
     at: `${url}/files`,
