@@ -42,16 +42,15 @@ export function useEpisodeMedia(episode = '') {
   const { data, ...read } = useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
   const at = healthUrl(photosPath(episode));
   const { list } = useOnTheirWay(at);
-  const photos =
-    data &&
-    list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(data.photos, {
+  const photosOf = ({ photos }: EpisodeMedia) =>
+    list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(photos, {
       at,
       made: ({ id: uuid, values, pressedAt }) => ({
         ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
       }),
       inOrder: newLast,
     });
-  return { ...read, data: photos && { ...data, photos } };
+  return { ...read, data: data && { ...data, photos: photosOf(data) } };
 }
 
 /** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
