@@ -30,7 +30,9 @@ test('a sentence typed offline is still there after the window was closed', asyn
   await expect(bodyOf(page)).toHaveText('Hub gears and');
   await expect(page.getByText('Not saved')).toBeVisible();
   mend();
-  await press(page, 'Retry');
+  // What the closed window was still saving may be sent first.
+  const saved = page.getByRole('main').getByText('Saved', { exact: true }).waitFor();
+  await Promise.race([press(page, 'Retry'), saved]);
   await expectSaved().toBe('Hub gears and\n');
   await expect(page.getByRole('alert')).toBeHidden();
 });

@@ -14,13 +14,11 @@ export interface FeedPage {
   wasFull: boolean;
 }
 
-/** Removes duplicates: if an entry is added between two requests, paging by offset returns one twice. */
-export const eachOnce = (entries: readonly JournalEntry[]): JournalEntry[] => [
-  ...new Map(entries.map((entry) => [entry.id, entry])).values(),
-];
-
-export const feedEntries = (feed: Feed | undefined): JournalEntry[] =>
-  eachOnce(feed?.pages.flatMap((page) => page.entries) ?? []);
+/** Each once: if an entry is added between two requests, paging by offset returns one twice. */
+export function feedEntries(feed: Feed | undefined): JournalEntry[] {
+  const entries = feed?.pages.flatMap((page) => page.entries) ?? [];
+  return [...new Map(entries.map((entry) => [entry.id, entry])).values()];
+}
 
 /** Unchanged entries stay the same objects even if they move, so they aren't parsed or rendered again. */
 export function keepingKnownEntries(before: Feed | undefined, feed: Feed): Feed {

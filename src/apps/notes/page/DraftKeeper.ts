@@ -96,7 +96,7 @@ export class DraftKeeper {
    * holds one of these, nobody else has changed the page.
    */
   private known: string[];
-  /** The copy on this device as it was read or written here. Another window may have stored its own text there. */
+  /** The copy on this device as it was read or written here. */
   private copy: string | null;
   private timers: ReturnType<typeof setTimeout>[] = [];
   private isSending = false;
@@ -338,8 +338,13 @@ export class DraftKeeper {
     for (const timer of this.timers.splice(0)) clearTimeout(timer);
   }
 
+  /** Otherwise, another window has left its own text on this device. */
+  ownsCopy(): boolean {
+    return [this.copy, null].includes(storage.get(this.key));
+  }
+
   private settleCopy(): void {
-    if (![this.copy, null].includes(storage.get(this.key))) return;
+    if (!this.ownsCopy()) return;
     if (!this.isSaved()) this.writeCopy();
     else {
       storage.remove(this.key);

@@ -1,4 +1,4 @@
-import { ApiError, errorText, hopeless } from '#/api/ApiError.ts';
+import { refuseForGood } from '#/api/ApiError.ts';
 import type { NoteContent } from '../records.ts';
 import { getNoteDraft } from './client.ts';
 import { DraftKeeper, keepers, moveCopy, readCopy } from './DraftKeeper.ts';
@@ -9,20 +9,12 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 
 /** Saves the text of a page that was left, or whose window was closed. */
 export async function saveText(userId: string, id: string): Promise<void> {
-  const known = keepers.get(id);
-  // Otherwise, the text is that of another window.
-  const isUnsaved = known?.isSaved() === false;
-  await save(isUnsaved ? known : new DraftKeeper(userId, id, await getNoteDraft(id)));
+  const keeper = keepers.get(id);
+  await save(keeper?.ownsCopy() ? keeper : new DraftKeeper(userId, id, await getNoteDraft(id)));
 }
 
-async function save(keeper: DraftKeeper): Promise<void> {
-  // An open page makes its own revisions.
-  await keeper.flush(!keeper.isOpen).catch((error) => {
-    // Only who opens the page can decide which text is to stay.
-    const isOutdated = error instanceof ApiError && error.status === 409;
-    throw isOutdated ? new Error(errorText(error, ''), { cause: hopeless }) : error;
-  });
-}
+/** An open page makes its own revisions. Only who opens it can decide which of two texts is to stay. */
+const save = (keeper: DraftKeeper) => keeper.flush(!keeper.isOpen).catch(refuseForGood);
 
 /** The server has created a new page: what was typed there belongs to it now, and is saved. */
 export async function saveNewText(userId: string, begunAs: string, id: string): Promise<void> {

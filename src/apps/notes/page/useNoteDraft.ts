@@ -33,12 +33,12 @@ export function useNoteDraft(page: ReadPage) {
   const source = `note ${id}`;
   /** On view, the page itself saves, and says what failed. What an earlier visit has left is in the local copy. */
   const takeBack = useStableCallback(() => {
+    if (!keeper.ownsCopy()) return;
     for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
   });
   useEffect(takeBack, [takeBack]);
   useWhenBack((wasAway) => {
-    // Otherwise it is the text of another window, which was closed.
-    if (!keeper.isSaved()) takeBack();
+    takeBack();
     keeper.comeBack();
     if (wasAway) readAgain();
   });
@@ -52,9 +52,12 @@ export function useNoteDraft(page: ReadPage) {
     if (isUnsaved(keeper.id)) return create();
     saveText({ id: keeper.id, title: keeper.snapshot().title });
   });
-  const open = useStableCallback(() =>
-    keeper.open({ saveLater, onStored: (what, id) => markStale(cache, id, what), onReplaced }),
-  );
+  const onStored = (what: Stored, id: string) => {
+    // The notice of an earlier visit's save would not be true any more.
+    if (keeper.isSaved()) takeBack();
+    markStale(cache, id, what);
+  };
+  const open = useStableCallback(() => keeper.open({ saveLater, onStored, onReplaced }));
   useEffect(() => {
     const saveAll = () => keeper.flush(true).catch(() => {});
     // The last that a page may hear. What is still being saved then has its answer only after the next start.
