@@ -54,6 +54,40 @@ test('a weight and a goal are seen as soon as they are saved, also offline', asy
   await expect(third).toContainText('71.3 kg');
 });
 
+test('a goal that was set on another device meanwhile is given up only by who is asked, once', async ({
+  signedIn: page,
+}) => {
+  const backWithAnother = async (target_weight_kg: number) => {
+    await requestElsewhere(page, 'PUT /fitness/goal', {
+      start_weight_kg: 80,
+      target_weight_kg,
+      start_date: '2026-03-08',
+      target_date: '2026-08-01',
+      tz: 'Europe/Berlin',
+    });
+    await page.context().setOffline(false);
+    await expect(page.getByText(`toward ${target_weight_kg} kg`)).toBeVisible();
+    await expect(page.getByText(/changed somewhere else/)).toBeVisible();
+  };
+  await page.goto('/health/body');
+  await expect(button(page, 'Abandon goal')).toBeVisible();
+  await goOffline(page);
+  await button(page, 'Abandon goal').click();
+  await expect(button(page, 'Abandon goal')).toBeDisabled();
+  await backWithAnother(60);
+  await button(page, 'Abandon goal').click();
+  await expect(button(page, 'Set a goal')).toBeVisible();
+
+  await goOffline(page);
+  await button(page, 'Set a goal').click();
+  await page.getByLabel('Target weight (kg)').fill('70');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await backWithAnother(62);
+  await button(page, 'Retry').click();
+  await expect(page.getByText('toward 70 kg')).toBeVisible();
+});
+
 test('a workout that is finished offline can be neither finished nor started again before it is saved', async ({
   signedIn: page,
 }) => {

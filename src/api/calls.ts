@@ -227,12 +227,16 @@ const doAction = async (sent: Action, memory: Memory) => {
   const read = () => recordAt(earlier ?? sent);
   const put = () => attempt(memory, { url, method, data });
   if (!earlier) {
-    // What is to go may be gone already.
-    if (!to) return put().catch(unlessGone);
-    if (!from) return put();
-    // Of a record that is gone meanwhile, the server knows whether this makes it anew.
-    const readOrMake = async () => (await read()) ?? from;
-    return mergeIntoNewest({ read: readOrMake, put, setsFields: true }, { from, to }, memory);
+    if (to) {
+      // Of a record that is gone meanwhile, the server knows whether this makes it anew.
+      const readOrMake = async () => (await read()) ?? from ?? {};
+      const edit = { from: from ?? {}, to };
+      return mergeIntoNewest({ read: readOrMake, put, setsFields: true }, edit, memory);
+    }
+    // What is to go may be gone already, and another one may stand in its place.
+    const now = memory.isFurther && (await read());
+    if (now && !isAlike(now, from)) askOnce(memory, new Error(changedElsewhere));
+    return put().catch(unlessGone);
   }
   const now = await read();
   const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
@@ -342,19 +346,23 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   }
   const isAsSeen = (field: keyof Fields) =>
     isSame(now[field], from[field]) || memory.settled?.includes(hashOf([field, now[field]]));
+  let question = '';
   const changed = merged(start, to, now, {
     wholes,
     isChangedElsewhere: (name) => !isAsSeen(name.replace(/\/.*/, '') as keyof Fields),
     isSetSince: (name) => isLeftAlone(memory, name),
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));
-      if (!isFirst || isText) {
-        const reads = isText ? ` It now reads: “${theirs ?? ''}”` : '';
-        askOnce(memory, new Error(changedElsewhere + reads), hashOf([name, theirs]));
-      }
+      const about = hashOf([name, theirs]);
+      if ((isFirst && !isText) || memory.settled?.includes(about)) return mine;
+      memory.settled = [...(memory.settled ?? []), about];
+      question ||= changedElsewhere;
+      if (isText) question += ` It now reads: “${theirs ?? ''}”`;
       return mine;
     },
   });
+  // One question for all: who saves again has answered it.
+  if (question) throw new Error(question);
   // There is nothing left to do.
   if (!isFirst && isSame(changed, now)) return now as unknown as Answered;
   return put(changed);
