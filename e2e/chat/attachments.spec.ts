@@ -151,6 +151,7 @@ test('files on the server can be searched, previewed and attached @everywhere', 
   await expect(picker.getByRole('region', { name: 'Made by Ostrel' })).toContainText(
     '7 Mar · text · 1 KB',
   );
+  await expect(picker.locator(':focus')).toHaveCount(1);
   await tick('Moving list.md').check();
   await expectAccessible(page);
   await picker.getByLabel('Search files').fill('nowhere');

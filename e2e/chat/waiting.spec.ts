@@ -151,6 +151,25 @@ test('Ctrl+Enter steers, a rejected message comes back, and an empty box stops t
   await expect(button(page, 'Dictate')).toBeVisible();
 });
 
+test('why a message could not be queued is over once "Retry" has queued it from elsewhere', async ({
+  signedIn: page,
+}) => {
+  await startLongReply(page);
+  const queue = 'POST /ai/chat/sessions/*/waiting';
+  const mend = await failRequests(page, queue, { status: 429 });
+  const go = await holdRequests(page, queue);
+  await send(page, 'And then?');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  go();
+  const retry = button(page.getByRole('region', { name: 'Not saved' }), 'Retry');
+  await retry.waitFor();
+  mend();
+  await retry.click();
+  await page.goBack();
+  await expect(button(cardsOf(page), 'Edit')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('on a phone Enter starts a new line, and a long press turns Send into Send now @phone', async ({
   signedIn: page,
 }) => {

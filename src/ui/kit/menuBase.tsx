@@ -28,7 +28,7 @@ export function FetchFailure({ onClose }: { onClose: () => void }) {
   );
 }
 
-export interface MenuContent extends Pick<BaseMenu.Popup.Props, 'finalFocus'> {
+export interface MenuContent {
   align?: 'start' | 'center' | 'end';
   side?: 'top' | 'bottom' | 'left' | 'right';
   className?: string | undefined;
@@ -36,7 +36,9 @@ export interface MenuContent extends Pick<BaseMenu.Popup.Props, 'finalFocus'> {
   children: ReactNode;
 }
 
-interface MenuPopupProps extends MenuContent, Pick<BaseMenu.Popup.Props, 'aria-label'> {
+interface MenuPopupProps
+  extends MenuContent,
+    Pick<BaseMenu.Popup.Props, 'aria-label' | 'finalFocus'> {
   anchor?: Element;
 }
 

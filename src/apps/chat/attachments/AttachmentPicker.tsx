@@ -38,6 +38,7 @@ export function AttachmentPicker({ attachments, box, disabled, onSkill }: Attach
   const add = (picked: File[]) => {
     attachments.add(picked);
     setView(null);
+    if (!hasTouchScreen()) box.current?.focus();
   };
 
   const button = (
@@ -61,7 +62,6 @@ export function AttachmentPicker({ attachments, box, disabled, onSkill }: Attach
           side="top"
           align="start"
           className={styles.menu}
-          finalFocus={hasTouchScreen() ? undefined : box}
           onOpenChange={setMenuOpen}
         >
           <MenuItem icon={<Paperclip {...icon} />} onSelect={() => inputs.files.current?.click()}>

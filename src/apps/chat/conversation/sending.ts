@@ -125,7 +125,9 @@ async function queue(conversation: Conversation, sent: SentMessage, steer: boole
   });
   outbox.underWay.delete(id);
   const message = line.state().notice;
-  if (message) conversation.update({ failure: { kind: 'unqueued', message } });
+  if (message && conversation.isOnView()) {
+    conversation.update({ failure: { kind: 'unqueued', message } });
+  }
   if (hasArrived) return outbox.forget(id);
   await outbox.giveBack(cache, id, null, () =>
     queue(conversation, { ...sent, queuedBefore }, steer),
