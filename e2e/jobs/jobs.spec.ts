@@ -97,6 +97,16 @@ test('a role that is selected offline stays pressed on every screen, and is move
   await expect
     .poll(() => requestElsewhere<JobRole>(page, `GET /jobs/jobs/${role?.split('/').at(-1)}`))
     .toMatchObject({ stage: 'shortlisted' });
+
+  // A step that could not be read again is no change from elsewhere.
+  const mend = await failRequests(page, 'GET /jobs/**', { status: 500 });
+  await button(page, 'I sent it').click();
+  await expect(button(page, 'Move to screening')).toBeVisible();
+  await page.context().setOffline(true);
+  mend();
+  await button(page, 'Move to screening').click();
+  await page.context().setOffline(false);
+  await expect(button(page, 'Move to interviewing')).toBeVisible();
 });
 
 test('a role that was passed without a network is not passed if it was selected somewhere else since', async ({
@@ -294,7 +304,7 @@ test('quick edits to the places apply to the right place; "Cancel" adds no flag'
   await expectAccessible(page);
 });
 
-test('what was added stays on view, though its list can’t be read again', async ({
+test('what was added or renamed stays on view, though its list can’t be read again', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/looking-for');
@@ -310,6 +320,15 @@ test('what was added stays on view, though its list can’t be read again', asyn
   await expect(button(page, 'Add rule')).toBeHidden();
   await expect(button(page, 'Edit rule Boats')).toBeVisible();
   await expect(page.getByText('No night shifts')).toBeVisible();
+  await button(page, 'Edit rule Crypto').click();
+  await page.getByLabel('Rule name').fill('Coins');
+  await expect(page.getByText(/^Saved/)).toBeVisible();
+  await expect(page.getByLabel('Rule name')).toHaveValue('Coins');
+  await expect(button(page, 'Edit rule Coins')).toBeVisible();
+
+  await failRequests(page, 'DELETE /jobs/**', { status: 500 });
+  await button(page, 'Remove correction').first().click();
+  await expect(page.getByText('Could not remove this correction. Try again.')).toBeVisible();
 });
 
 test('a new flag opens when it is saved, and leaves the focus in what is typed by then', async ({

@@ -145,7 +145,7 @@ type ActionOn = RoleAction['role'];
 export const moveTo = (role: ActionOn, stage: Stage): RoleAction => ({
   role,
   path: 'stage',
-  to: { stage },
+  to: { stage, closed_reason: null },
   body: { to_stage: stage, ...onToday() },
 });
 export const pass = (role: ActionOn): RoleAction => ({
@@ -216,7 +216,9 @@ const takeStep = sender(
 export const useRoleAction = () =>
   useJobsSave(
     ({ role, path, to, body: data = onToday() }: RoleAction) => {
-      const from = pick(role, ['standing', 'stage', ...Object.keys(to)]);
+      // Only a list doesn't say the stage. After a step, the standing may still be the old one.
+      const place = role.stage === undefined ? 'standing' : 'stage';
+      const from = pick(role, [place, ...Object.keys(to)]);
       const call = takeStep({ url: at(rolePath(role.uuid)), path, data, from, to });
       // The role stays where it is, with its button pressed, until the server has moved it.
       return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
@@ -512,6 +514,7 @@ const correctionPath = (uuid: string) => serverPath`/profile/corrections/${uuid}
 
 export const useRemoveCorrection = (uuid: string) =>
   useJobsSave(() => remove(at(correctionPath(uuid))), {
+    source: `remove ${correctionPath(uuid)}`,
     ifFailed: 'Could not remove a correction.',
   });
 
@@ -525,9 +528,10 @@ export type ListName = keyof Lists;
 /** What is removed is gone at the press; what had to wait for the network is there, since its form has closed. */
 const entriesAsLeft =
   (list: ListName) =>
-  <Entry extends JobFlag | JobRule>(read: Entry[], { added, isRemoved }: OnTheirWay): Entry[] => [
-    ...read.filter(({ uuid }) => !isRemoved(at(entryPath(list, uuid)))),
-    ...added<Entry>(at(`/${list}`), read)
+  <Entry extends JobFlag | JobRule>(read: Entry[], left: OnTheirWay): Entry[] => [
+    ...left.everywhere(read).filter(({ uuid }) => !left.isRemoved(at(entryPath(list, uuid)))),
+    ...left
+      .added<Entry>(at(`/${list}`), read)
       .filter(({ hasWaited }) => hasWaited)
       .map(({ id, values }) => ({ ...newEntry, ...values, uuid: id })),
   ];
@@ -567,16 +571,6 @@ export const storedEntry = <List extends ListName>(list: List, entry: Lists[List
   ...storedAt(entryPath(list, entry.uuid), entry, { read: at(`/${list}`), id: entry.uuid }),
   scope: listScope(list),
 });
-
-/** The icon and the colour of a flag, which show at once. */
-export function useFlagLook(flag: JobFlag) {
-  const { callOf, scope } = storedEntry('flags', flag);
-  const url = at(entryPath('flags', flag.uuid));
-  return {
-    shown: useOnTheirWay(url).changed(flag, url) ?? flag,
-    ...useJobsSave(callOf, { scope, ifFailed: `Could not change “${flag.name}”.` }),
-  };
-}
 
 export const useRemoveEntry = (list: ListName) =>
   useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {

@@ -7,7 +7,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { storedEntry, useFlagLook, useRemoveEntry } from '../client.ts';
+import { storedEntry, useJobsSave, useRemoveEntry } from '../client.ts';
 import { RecordFailureLine, SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
@@ -24,12 +24,12 @@ interface FlagEditorProps {
 }
 
 export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
-  const { uuid, name } = flag;
+  const { uuid, name, icon, colour } = flag;
   const record = storedEntry('flags', flag);
-  const { shown, mutate, ...changing } = useFlagLook(flag);
-  const { icon, colour } = shown;
+  const { callOf, scope } = record;
+  const changing = useJobsSave(callOf, { scope, ifFailed: `Could not change “${name}”.` });
   const changeLook = (to: Partial<Pick<JobFlag, 'icon' | 'colour'>>) =>
-    mutate(editTo({ icon, colour }, to));
+    changing.mutate(editTo(flag, to));
   const remove = useRemoveEntry('flags');
   const [picking, setPicking] = useState(false);
   return (
