@@ -62,6 +62,23 @@ test('what was bought is nowhere offered again, though nothing can be read since
   await expect(question).toBeHidden();
 });
 
+test('a new thing is still listed after its page was open, though nothing can be read since', async ({
+  signedIn: page,
+}) => {
+  const looking = page.getByRole('region', { name: 'Looking' });
+  await page.goto('/shopping');
+  await expect(looking).toBeVisible();
+  await failRequests(page, 'GET /wallet/**', { status: 500 });
+  const box = page.getByLabel('Paste a link, or say what you need');
+  await box.fill('Door mat');
+  await box.press('Enter');
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Door mat' })).toBeVisible();
+  // Here, the save is over.
+  await expect(page.getByText('Could not load')).toBeVisible();
+  await page.goBack();
+  await expect(looking.getByText('Door mat')).toHaveCount(1);
+});
+
 test('a move that failed is needless once the thing is bought, also if it was asked about', async ({
   signedIn: page,
 }) => {

@@ -362,9 +362,10 @@ function useSaveThing<Sent>(
       if (!answer?.options) return;
       const newest = withAllLists(answer);
       cache.setQueryData(thingQuery(newest.uuid).queryKey, newest);
-      cache.setQueryData<ShoppingThing[]>(thingsQuery().queryKey, (all) =>
-        all?.map((one) => (one.uuid === newest.uuid ? newest : one)),
-      );
+      cache.setQueryData<ShoppingThing[]>(thingsQuery().queryKey, (all) => {
+        const left = all?.map((one) => (one.uuid === newest.uuid ? newest : one));
+        return left?.includes(newest) ? left : left && [newest, ...left];
+      });
     },
     ifFailed: `Could not save a change to “${thing?.title}”.`,
     ...options,
