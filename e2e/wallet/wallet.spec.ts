@@ -296,7 +296,12 @@ test('an empty wallet explains how to start', async ({ newcomer: page }) => {
   await page.goto('/wallet');
   await expect(page.getByText('A place for your money')).toBeVisible();
   await page.getByRole('button', { name: 'Create your first account' }).click();
-  await expect(page.getByRole('dialog', { name: 'New account' })).toBeVisible();
+  const dialog = page.getByRole('dialog', { name: 'New account' });
+  await dialog.getByLabel('Name').fill('Cash');
+  await page.context().setOffline(true);
+  await dialog.getByRole('button', { name: 'Create account' }).click();
+  await expect(page.getByLabel('Accounts and goals')).toContainText('Cash');
+  await expect(page.getByText('Add an expense or income above')).toBeHidden();
 });
 
 test('an entry that was begun is there again after a reload, and a recorded one leaves nothing', async ({

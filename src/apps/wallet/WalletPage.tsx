@@ -56,6 +56,8 @@ function Contents({ data, onNew }: ContentsProps) {
   const left = useWalletAsLeft() ?? data;
   const [accountId, setAccountId] = useState('');
   const shownId = useDeferredValue(accountId);
+  // The first one may still be on its way.
+  const hasAccounts = accounts.length > 0;
   if (left.accounts.length === 0) {
     return (
       <EmptyState
@@ -69,9 +71,7 @@ function Contents({ data, onNew }: ContentsProps) {
   }
   return (
     <>
-      {accounts.length > 0 && (
-        <QuickTransactionForm accounts={accounts} categories={left.categories} />
-      )}
+      {hasAccounts && <QuickTransactionForm accounts={accounts} categories={left.categories} />}
       <WalletBalanceSummary accounts={accounts} transactions={transactions} />
       <div className={styles.columns}>
         <AccountsAndGoals
@@ -81,7 +81,9 @@ function Contents({ data, onNew }: ContentsProps) {
           onSelect={setAccountId}
           onNewGoal={() => onNew('goal')}
         />
-        <FoundTransactions {...data} transactions={left.transactions} accountId={shownId} />
+        {hasAccounts && (
+          <FoundTransactions {...data} transactions={left.transactions} accountId={shownId} />
+        )}
       </div>
     </>
   );
