@@ -151,6 +151,20 @@ test('a newcomer finds a title and is taken to its page', async ({ newcomer: pag
   await expect(upNext.getByRole('link', { name: 'The Cloud Shepherd' })).toBeVisible();
 });
 
+test('without a network, a first title is on view, and nothing says that there is none', async ({
+  newcomer: page,
+}) => {
+  await openWatch(page);
+  const none = page.getByText('No titles here yet.');
+  await expect(none).toBeVisible();
+  await page.getByRole('link', { name: '+ Add a title' }).click();
+  await page.getByLabel('Title name').fill('Our wedding');
+  await page.context().setOffline(true);
+  await button(page, 'Add title').click();
+  await expect(page.getByTitle('Our wedding')).toBeVisible();
+  await expect(none).toBeHidden();
+});
+
 test('a phone suggests the search text as the name of a title added by hand @phone', async ({
   newcomer: page,
 }) => {
