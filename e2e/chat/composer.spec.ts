@@ -120,6 +120,22 @@ test('a first message that came back still creates its chat in its project, with
   expect(await chatNamed(page, 'Boxes')).toMatchObject({ ...model, project_id: project?.id });
 });
 
+test('a first message that came back belongs to its project, also edited and after a reload', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  const [project] = await requestElsewhere<{ id: string }[]>(page, '/ai/chat/projects');
+  const recover = await failRequests(page, 'POST /ai/chat/sessions');
+  await handOver(page, { kind: 'send', text: 'Boxes', projectId: project?.id });
+  await expect(messageBox(page)).toHaveValue('Boxes');
+  await page.reload();
+  await expect(messageBox(page)).toHaveValue('Boxes');
+  recover();
+  await send(page, 'Boxes and tape');
+  await expect(repliesOf(page)).toBeVisible();
+  expect(await chatNamed(page, 'Boxes and tape')).toMatchObject({ project_id: project?.id });
+});
+
 test("a message that wasn't sent comes back with its file, above what was typed since", async ({
   signedIn: page,
 }) => {

@@ -134,6 +134,9 @@ function createOutbox({ local, session }: Storage, user: string) {
       set(messages.filter((one) => !isSettled(one)));
       return same;
     },
+    /** The project of a first message that is back in the new-chat box, whatever the user has made of it. */
+    projectOf: (chat: string | null) =>
+      messages.find((one) => one.chat === chat && one.state === 'returned')?.projectId ?? null,
     /** The texts that were sent to the same chat before this one, and are back in its box. */
     returnedBefore({ id, chat }: SentMessage): string[] {
       const earlier = messages.slice(

@@ -56,9 +56,6 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     session.dismissFailure();
   });
   const { box, focus } = useBoxFocus(session.key, line.editing?.id);
-  /** The project of a first message that was returned to the new-chat box. */
-  const [projectId, setProjectId] = useState<string | null>(null);
-  if (conversationId && projectId) setProjectId(null);
   const { moveTo, write } = useMoveToNewChat(conversationId, attachments.moveTo);
 
   const unavailable = status?.configured === false;
@@ -66,18 +63,12 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   // If another device's reply turns out to be running, the server queues the message.
   const canSend = !isClosed && session.pending === null;
 
-  /** Restores the model and the project that a returned message was sent with. */
-  function keepChoicesOf(message: Outgoing) {
-    if (message.model) model.change(message.model);
-    if (message.projectId) setProjectId(message.projectId);
-  }
-
   useReturnedMessages(outbox, conversationId, {
     takeBack(message) {
       drafts.restore(message.text, conversationId, outbox.returnedBefore(message));
       attachments.reuse(message.files);
       if (message.skill) pickSkill(message.skill);
-      keepChoicesOf(message);
+      if (message.model) model.change(message.model);
     },
     letGo(message) {
       drafts.takeBack(message.text, conversationId);
@@ -96,6 +87,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   // A reply may begin or end while the user is asked for notes.
   const sendDraft = useStableCallback((files: ChatFile[], steer: boolean) => {
     const text = drafts.read(conversationId).trim();
+    const projectId = outbox.projectOf(conversationId);
     const message = { text, files, skill, projectId, model: null };
     if (!(text || files.length || skill) || isClosed) return;
     write('');
@@ -123,7 +115,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     pickSkill(handoff.skill ?? null);
     if (handoff.kind === 'send') {
       attachments.reuse(handoff.files);
-      keepChoicesOf(handoff);
+      if (handoff.model) model.change(handoff.model);
     }
     if (handoff.skill || currentDeviceClass() !== 'mobile') focus({ atEnd: true });
   }
