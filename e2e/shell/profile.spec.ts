@@ -86,6 +86,23 @@ test('texts are saved automatically, show everywhere at once, and survive a fail
   await expectAccessible(page);
 });
 
+test('a text that was typed while an earlier one waited for the network replaces nothing newer', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const name = page.getByLabel('Display name');
+  await name.waitFor();
+  await page.context().setOffline(true);
+  await name.fill('Anna Berg');
+  await page.getByLabel('Headline').fill('Gardener');
+  await page.getByLabel('About').focus();
+  await requestElsewhere(page, 'PATCH /iam/user/me/profile', { headline: 'Elsewhere' });
+  await page.context().setOffline(false);
+  await expect(page.getByText('This was changed somewhere else too.')).toBeVisible();
+  const stored = { display_name: 'Anna Berg', headline: 'Elsewhere' };
+  expect(await requestElsewhere(page, 'GET /iam/user/me/profile')).toMatchObject(stored);
+});
+
 test('typed text is saved when the section is left by Back, or the shell keeps it @phone', async ({
   signedIn: page,
   timers,

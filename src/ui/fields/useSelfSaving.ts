@@ -70,7 +70,7 @@ export function useSelfSaving<Text>(
     return field.lastSave;
   });
   /** Resolves to whether all of it is on the server, or waits for the network. */
-  const saveNow = (): Promise<boolean> => savedOrSafe(field.lastSave.then(send));
+  const saveNow = (): Promise<boolean> => savedOrSafe(savedOrSafe(field.lastSave).then(send));
   useSaveOnLeaving(() => void send());
 
   return {
