@@ -2,6 +2,7 @@ import type { Page, Response, Route } from '@playwright/test';
 import {
   failRequests,
   holdAnswers,
+  holdRequests,
   loseAnswers,
   requestElsewhere,
   sentBodies,
@@ -327,6 +328,19 @@ test('a new account is approved', async ({ signedIn: page }) => {
   expect(await next.boundingBox()).toEqual(place);
   await expect(block.getByText('Page 1 · 3 users')).toBeVisible();
   await expect(block.getByRole('button', { name: 'Next' })).toBeDisabled();
+});
+
+test('an account stays pressed until it is approved, though another one was pressed since', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/admin');
+  const answer = await holdRequests(page, 'POST /iam/user/*/approve');
+  const first = page.getByRole('button', { name: 'Approve mara' });
+  await first.click();
+  await page.getByRole('button', { name: 'Approve tobias' }).click();
+  await expect(first).toBeDisabled();
+  answer();
+  await expect(first).toBeHidden();
 });
 
 test('a page of users that failed to load has a way back', async ({ signedIn: page }) => {

@@ -13,7 +13,7 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { recordSender, setValues } from '#/api/calls.ts';
+import { recordSender, request, setValues } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
@@ -21,6 +21,7 @@ import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
@@ -149,13 +150,19 @@ export function useUsers(page: number) {
   return useQuery({ ...users, placeholderData: keepPreviousData });
 }
 
+const approvalUrl = ({ id }: UserListItem) => serverPath`/api/v1/iam/user/${id}/approve`;
+
+/** Tells whether an account is being approved: its button stays pressed until the server has done it. */
+export function useIsApproving(): (user: UserListItem) => boolean {
+  const { sent } = useOnTheirWay('/api/v1/iam/user');
+  return (user) => sent(approvalUrl(user)).length > 0;
+}
+
 export const useApproveUser = () =>
   useSave(
-    ({ id }: UserListItem) =>
-      setValues<{ name: string }>('POST', serverPath`/api/v1/iam/user/${id}/approve`),
+    (user: UserListItem) =>
+      request<{ name: string }>({ url: approvalUrl(user), method: 'POST', isRepeatable: true }),
     {
-      // Its button stays pressed until the server has done it, also for who comes back.
-      source: 'approve',
       changes: ['admin-users'],
       ifFailed: ({ name }) => `Could not approve ${name}.`,
     },

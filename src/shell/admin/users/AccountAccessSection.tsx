@@ -8,7 +8,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable } from '../AdminTable.tsx';
-import { useApproveUser, useUsers } from '../client.ts';
+import { useApproveUser, useIsApproving, useUsers } from '../client.ts';
 import styles from './AccountAccessSection.module.css';
 
 /** The users with an account, and those waiting for approval. */
@@ -16,6 +16,7 @@ export function AccountAccessSection() {
   const [page, setPage] = useState(0);
   const users = useUsers(page);
   const approval = useApproveUser();
+  const isApproving = useIsApproving();
   const [approved, setApproved] = useState('');
   const actionFor = (user: UserListItem) => (
     <span className={styles.action}>
@@ -23,7 +24,7 @@ export function AccountAccessSection() {
         <Button
           size="sm"
           aria-label={`Approve ${user.name}`}
-          busy={approval.isPending && approval.variables.id === user.id}
+          busy={isApproving(user)}
           onClick={() => approval.mutateForAnswer(user, ({ name }) => setApproved(name))}
         >
           Approve
