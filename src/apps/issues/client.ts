@@ -172,7 +172,8 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<ShownIss
   if (read?.id === id) return read;
   // Its identifier has changed in the meantime: its activity has the new one.
   const path = serverPath`issues/${id}/activity`;
-  const { page_items } = await getIssues<PagedResult<IssueActivity>>(path, { page_size: 1 });
+  const latest = { page: 0, page_size: 1 };
+  const { page_items } = await getIssues<PagedResult<IssueActivity>>(path, latest);
   return getIssues(identifierPath(page_items[0]?.issue.identifier ?? String(id)));
 }
 
