@@ -135,6 +135,17 @@ test('a drawing that had to wait keeps what another device has drawn since, and 
   await expect.poll(stored).toMatchObject([{}, { points: [{}, {}] }, stroke]);
 });
 
+test('a drawing that has arrived is saved, though its answers are lost', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${handFlare}/draw`);
+  await surface(page).waitFor();
+  await loseAnswers(page, 'PUT /health/events/*/drawing');
+  await draw(page, [0.5, 0.5]);
+  await button(page, 'Done').click();
+  await expect(page).toHaveURL(handFlare);
+});
+
 test('a save resumes where it failed, and skips a photo that is rejected', async ({
   signedIn: page,
 }) => {

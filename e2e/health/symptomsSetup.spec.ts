@@ -67,6 +67,17 @@ test('a refused change is saved with the next one, and a group opens only once i
     .toMatchObject({ archived: true, groups: [{}, {}, { name: 'New group' }] });
   await expect(page.getByRole('alert')).toHaveCount(0);
   await expect(page).toHaveURL(`${headache}/setup`);
+
+  // So is one that got no answer.
+  const reach = await failRequests(page, saves);
+  await page.getByLabel('Symptom name').fill('Migraine');
+  await page.getByLabel('Symptom name').press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  reach();
+  await page.getByRole('switch', { name: 'Archive symptom' }).click();
+  await expect
+    .poll(() => requestElsewhere(page, `GET /health${headache}`))
+    .toMatchObject({ archived: false, name: 'Migraine' });
 });
 
 test('a change from another device is not replaced by the next change of something else', async ({
@@ -83,11 +94,11 @@ test('a change from another device is not replaced by the next change of somethi
   const symptom = await requestElsewhere<object>(page, path);
   await requestElsewhere(page, `PUT ${path}`, { ...symptom, name: 'Head' });
   await page.context().setOffline(false);
-  await expect(page.getByRole('alert')).toContainText('It now reads: “Head”');
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
   await page.getByRole('switch', { name: 'Archive symptom' }).click();
   await expect.poll(() => requestElsewhere(page, path)).toMatchObject({ archived: true });
   expect(await requestElsewhere(page, path)).toMatchObject({ name: 'Head' });
-  await expect(page.getByRole('alert')).toContainText('It now reads: “Head”');
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
 });
 
 test('a new tag is listed once, though another one is removed while it is saved', async ({

@@ -9,6 +9,7 @@ import {
   type Call,
   changeSender,
   drawnAs,
+  gotNoAnswer,
   instantIfWaited,
   leftOf,
   listedIn,
@@ -176,7 +177,7 @@ export function useSetup(read: Symptom) {
   const change = (fields: Partial<Symptom>, open?: () => void) => {
     // A change from elsewhere is only replaced by who says so.
     for (const { lastSave, error } of failures)
-      if (error instanceof ApiError) repeat(cache, lastSave);
+      if (error instanceof ApiError || gotNoAnswer(error)) repeat(cache, lastSave);
     if (open) mutateAndOpen(editTo(symptom, fields), open);
     else mutate(editTo(symptom, fields));
   };

@@ -88,10 +88,12 @@ const savePlace = sender(
       await once(`drawing ${version}`, async () => {
         const read = () => getHealth<EpisodeMedia>(mediaPath(saved.uuid));
         const { drawings } = memory.isFurther ? await read() : { drawings: [] };
-        const stored = drawings.find(({ date }) => date === toIsoDate())?.strokes ?? [];
+        const stored = drawings.find(({ date }) => date === toIsoDate())?.strokes;
         // What was drawn elsewhere since stays.
-        const others = stored.filter((one) => !own.some((mine) => isAlike(one, mine)));
-        return attempt(memory, { url, method: 'PUT', data: { strokes: [...strokes, ...others] } });
+        const others = stored?.filter((one) => !own.some((mine) => isAlike(one, mine))) ?? [];
+        const data = { strokes: [...strokes, ...others] };
+        const hasArrived = stored && isAlike(stored, data.strokes);
+        return hasArrived || attempt(memory, { url, method: 'PUT', data });
       });
     }
     for (const photo of photos) await sendPhoto(saved.uuid, photo, memory, once);
