@@ -53,12 +53,17 @@ test('a drink shows at its press, and is gone at the press that removes it', asy
   await expect(water).toContainText('0.5 L of 2');
   const glasses = water.getByRole('button', { name: /Press to remove/ });
   await expect(glasses).toHaveCount(0);
+  const readAgain = await holdRequests(page, 'GET /health/days/*');
   answer();
+  await expect(glasses).toHaveCount(2);
+  // Also for who leaves while the day is read again.
+  await page.getByRole('link', { name: 'Sleep', exact: true }).click();
+  await expect(water).toBeHidden();
+  await page.goBack();
   await expect(glasses).toHaveCount(2);
   await expect(water).toContainText('0.5 L of 2');
 
   const remove = await holdRequests(page, 'DELETE /health/events/*');
-  const readAgain = await holdRequests(page, 'GET /health/days/*');
   await glasses.first().click();
   await expect(glasses).toHaveCount(1);
   const removed = page.waitForResponse((response) => response.request().method() === 'DELETE');

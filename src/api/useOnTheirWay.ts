@@ -1,4 +1,5 @@
 import {
+  type CancelledError,
   hashKey,
   type Query,
   type QueryClient,
@@ -112,8 +113,13 @@ export function drawIntoReads(cache: QueryClient, save: Save, isMeant = (_read: 
     if (data === undefined) continue;
     const draw = draws.get(read.queryHash) ?? recordsAsLeft;
     const left = draw(data as never, onTheirWay);
+    if (left === data) continue;
     // Unlike `setQueryData`, this leaves the query stale.
-    if (left !== data) read.setState({ data: left });
+    read.setState({ data: left });
+    // Whoever leaves its page while it is read again takes it back to what it was before.
+    read.promise?.catch(({ revert }: CancelledError) => {
+      if (revert) drawIntoReads(cache, save, (one) => one === read && isMeant(one));
+    });
   }
 }
 
