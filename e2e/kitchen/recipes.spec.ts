@@ -231,6 +231,8 @@ test('cooking goes step by step, and can only be finished once the stock is know
   const sent = sentBodies(page, 'POST /grocery/inventory/cook');
   const release = await holdRequests(page, 'POST /grocery/inventory/cook');
   await finish.dblclick();
+  // It would be too late for this.
+  await page.getByLabel('Log this meal').click({ force: true });
   release();
   await expect(
     page.getByText('Cooked. Stock is updated, and the leftovers are in Stock.'),

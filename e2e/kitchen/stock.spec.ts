@@ -165,13 +165,13 @@ test('what is added is recorded only once, even if the answer is lost; used food
   ).toHaveLength(1);
 });
 
-test('the amount of food that another device has just added can be corrected', async ({
+test('food that another device has just added or used has the amount of its row in each dialog', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory');
   await expect(page.getByRole('button', { name: 'Use Butter' })).toBeVisible();
   const [food] = await requestElsewhere<{ id: string }[]>(page, '/grocery/ingredient');
-  await requestElsewhere(page, 'POST /grocery/inventory/batch', {
+  const { id } = await requestElsewhere<{ id: string }>(page, 'POST /grocery/inventory/batch', {
     ingredient_id: food?.id,
     quantity: { amount: 500, unit: 'g' },
     location: 'other',
@@ -185,6 +185,14 @@ test('the amount of food that another device has just added can be corrected', a
   await added.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: 'Correct amount' }).click();
   await expect(page.getByLabel('Amount left (g)')).toHaveValue('500');
+  await page.reload();
+  await expect(added).toContainText('500 g');
+  const use = { amount: 100, notes: null };
+  await requestElsewhere(page, `POST /grocery/inventory/batch/${id}/consume`, use);
+  await page.getByRole('button', { name: '2 weeks' }).click();
+  await expect(added).toContainText('400 g');
+  await added.getByRole('button', { name: /^Use / }).click();
+  await expect(page.getByRole('dialog')).toContainText('400 g left in this batch.');
 });
 
 test('food that is used here and on another device is taken each time, until none is left', async ({

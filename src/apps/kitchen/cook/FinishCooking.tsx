@@ -68,7 +68,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
         </Notice>
       )}
       <SectionCard title="When you finish" label="When you finish" className={styles.finish}>
-        <div className={styles.choice}>
+        <div className={styles.choice} inert={isFinishing}>
           <Checkbox
             label="Log this meal to today’s macros"
             checked={draft.logged}
@@ -87,7 +87,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
             </div>
           )}
         </div>
-        <div className={styles.choice}>
+        <div className={styles.choice} inert={isFinishing}>
           <Checkbox
             label="Keep leftovers in stock"
             checked={draft.leftovers}

@@ -51,10 +51,10 @@ export const useStockAsLeft = () => useKitchenList(batches, listedBatch);
 export function useNewestBatch(opened: StockBatch): StockBatch {
   const { data, isSuccess, isFetchedAfterMount } = useStockAsLeft();
   // Until then, the list may be older than the one that it was opened from.
-  const isGone = isSuccess && isFetchedAfterMount;
+  if (!isFetchedAfterMount) return opened;
   const remaining_quantity = { ...opened.remaining_quantity, amount: 0 };
   const newest = data?.find(({ id }) => id === opened.id);
-  return newest ?? (isGone ? { ...opened, remaining_quantity } : opened);
+  return newest ?? (isSuccess ? { ...opened, remaining_quantity } : opened);
 }
 
 export const useInventorySummary = () =>

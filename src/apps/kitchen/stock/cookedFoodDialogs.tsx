@@ -85,7 +85,9 @@ export interface CookedFoodDialogProps {
 export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
   const form = useForm({ typed: '1', notes: '' }, { keptAs: `portions of ${food.id}` });
   const { typed, notes } = form.draft;
-  const newest = usePreparedFoods().data?.find(({ id }) => id === food.id) ?? food;
+  const { data, isFetchedAfterMount } = usePreparedFoods();
+  // Until then, the list may be older than the page that it was opened from.
+  const newest = (isFetchedAfterMount && data?.find(({ id }) => id === food.id)) || food;
   const saving = useConsumePreparedFood(newest, { form });
   // After a failure, the user looks here whether it was recorded.
   const left = (saving.isPending ? food : newest).remaining_portions;
