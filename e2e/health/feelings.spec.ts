@@ -1,5 +1,11 @@
 import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('one press saves a feeling, and the check-in adds the reasons for it @everywhere', async ({
@@ -258,6 +264,27 @@ test('a word about a day that has no answer yet stays until it is saved, also if
     .poll(() => requestElsewhere(page, `GET ${day}`))
     .toMatchObject({ overall: { value: 90, note: 'A walk by the sea' } });
   await expect(page.getByText('Move the bar to keep your note with the day.')).toBeHidden();
+});
+
+test('what was saved stays on view, though its day can’t be read since', async ({
+  signedIn: page,
+}) => {
+  const note = page.getByLabel('Note on the day');
+  await page.goto('/health/feelings');
+  const answers = [
+    await holdAnswers(page, 'POST /health/feelings/moments'),
+    await holdAnswers(page, 'PUT /health/feelings/days/*'),
+  ];
+  await page.getByRole('button', { name: 'Grateful', exact: true }).click();
+  await note.fill('Rain');
+  const sent = page.waitForRequest((request) => request.method() === 'PUT');
+  await page.getByRole('slider', { name: 'The day overall' }).press('End');
+  await sent;
+  await failRequests(page, 'GET /health/**', { status: 500 });
+  for (const go of answers) go();
+  await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  await expect(page.getByRole('link', { name: /^Grateful/ })).toBeVisible();
+  await expect(note).toHaveValue('Rain');
 });
 
 test('leaving the page replaces no note on the day from another device', async ({

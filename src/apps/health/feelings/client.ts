@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { change, create, createRecord, fieldsAt, recordSender, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, drawnAs, listedIn, type SaveRequest, sender, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import {
@@ -70,25 +71,32 @@ const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), 
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
 export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day), inZone());
 
-/** A day with the feelings as they were pressed. Its counts and pictures are the server's. */
-export function useDrawnDay(day: FeelingDay, { feelings, tags }: FeelingsSetup): FeelingDay {
-  const { list } = useOnTheirWay(healthApiBase);
-  const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
-    at: healthUrl(listPath('moments')),
-    pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
-    made({ id: uuid, values, pressedAt }) {
-      const at = new Date(pressedAt).toISOString();
-      const feeling = feelings.find((one) => one.uuid === values.feeling_uuid);
-      const why = { tags: [], note: null, level_points: [] };
-      const isOfDay = toIsoDate(at) === day.date;
-      return feeling && isOfDay ? { uuid, at, arrived: 'pressed', feeling, ...why } : undefined;
-    },
-    inOrder: newLast,
-  }).map(({ tag_uuids, levels: _, ...moment }) =>
-    tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
-  );
-  return { ...day, moments };
+/** The same with what was pressed; the set-up has the names of the feelings. */
+export function useDrawnDay(day: FeelingDay, setup: FeelingsSetup): FeelingDay {
+  const draw = useMemo(() => dayAsLeft(setup), [setup]);
+  return useAsLeft(feelingsDayQuery(day.date), draw, healthApiBase).data ?? day;
 }
+
+/** A day with the feelings and its answer as they were pressed. Its counts and pictures are the server's. */
+const dayAsLeft =
+  ({ feelings, tags }: FeelingsSetup) =>
+  (day: FeelingDay, { list, changed }: OnTheirWay): FeelingDay => {
+    const moments = list<FeelingMoment & Partial<MomentWhy>, MomentDraft>(day.moments, {
+      at: healthUrl(listPath('moments')),
+      pathOf: ({ uuid }) => healthUrl(eventPath(uuid)),
+      made({ id: uuid, values, pressedAt }) {
+        const at = new Date(pressedAt).toISOString();
+        const feeling = feelings.find((one) => one.uuid === values.feeling_uuid);
+        const why = { tags: [], note: null, level_points: [] };
+        const isOfDay = toIsoDate(at) === day.date;
+        return feeling && isOfDay ? { uuid, at, arrived: 'pressed', feeling, ...why } : undefined;
+      },
+      inOrder: newLast,
+    }).map(({ tag_uuids, levels: _, ...moment }) =>
+      tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
+    );
+    return { ...day, moments, overall: changed(day.overall, healthUrl(dayPath(day.date))) ?? null };
+  };
 
 export const useFeelingsReminders = () =>
   useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
@@ -200,6 +208,7 @@ const answerDay = recordSender(
     put: (data) => ({ url: healthUrlInZone(dayPath(date)), method: 'PUT', data }),
     texts: ['note'],
   }),
+  { aboutOf: ({ date }) => healthUrl(dayPath(date)) },
 );
 
 export const useAnswerDay = (date: string) =>

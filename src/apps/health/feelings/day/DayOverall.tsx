@@ -12,9 +12,8 @@ import { dayOverallWord, type OverallAnswer } from '../records.ts';
 import { Section } from '../Section.tsx';
 
 /** The answer for a day as a whole. Use the day as its `key`. */
-export function DayOverall({ date, answer }: { date: string; answer: OverallAnswer | null }) {
+export function DayOverall({ date, known }: { date: string; known: OverallAnswer | null }) {
   const save = useAnswerDay(date);
-  const known = save.isPending ? (save.variables.to as OverallAnswer) : answer;
   const [typed, setTyped] = useState<string>();
   // Without an answer, a note can't be sent yet. It stays until it is, also if the day was answered elsewhere.
   const early = useForm({ note: '' }, { keptAs: `note on ${date}` });

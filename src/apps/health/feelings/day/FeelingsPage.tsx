@@ -122,7 +122,7 @@ function KeptDay(props: { day: FeelingDay; setup: FeelingsSetup; now: number }) 
           ))}
         </section>
       )}
-      <DayOverall date={day.date} answer={day.overall} />
+      <DayOverall date={day.date} known={day.overall} />
       {day.once_a_day.map(({ level, value }) => (
         <LevelReadingSlider
           key={level.uuid}
