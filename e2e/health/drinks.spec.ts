@@ -92,6 +92,22 @@ test('a drink that was refused and is pressed again is one drink, and not said t
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a glass that never arrived is not taken for one that another device has added since', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water');
+  const water = page.getByRole('region', { name: 'Water', exact: true });
+  const mend = await failRequests(page, 'POST /health/events');
+  await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(water.getByRole('alert')).toBeVisible();
+  mend();
+  const started_at = '2026-03-09T08:00:00.000Z';
+  const details = { amount_ml: 250 };
+  await requestElsewhere(page, 'POST /health/events', { type: 'water', started_at, details });
+  await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(water.getByRole('button', { name: /Press to remove/ })).toHaveCount(2);
+});
+
 test('a coffee that is added after the cups were pressed counts too, also offline', async ({
   newcomer: page,
 }) => {

@@ -21,13 +21,17 @@ test('without a network, food that was added, used or thrown away shows so at th
   await page.goto('/grocery/inventory');
   await goOffline(page, 'More actions for Butter');
 
-  await page.getByRole('button', { name: 'Use Butter' }).click();
-  await dialog.getByLabel('Amount used').fill('50');
-  await dialog.getByRole('button', { name: 'Use', exact: true }).click();
-  await expect(rowOf(page, 'Butter')).toContainText('200 g');
-  await page.getByRole('button', { name: 'Use Butter' }).click();
-  await dialog.getByLabel('Amount used').fill('50');
-  await dialog.getByRole('button', { name: 'Use', exact: true }).click();
+  for (const left of ['249.8 g', '249.6 g']) {
+    await page.getByRole('button', { name: 'Use Butter' }).click();
+    await dialog.getByLabel('Amount used').fill('0.2');
+    await dialog.getByRole('button', { name: 'Use', exact: true }).click();
+    await expect(rowOf(page, 'Butter')).toContainText(left);
+  }
+  // Once there is a network, nobody else has changed what is left.
+  await page.getByRole('button', { name: 'More actions for Butter' }).click();
+  await page.getByRole('menuitem', { name: 'Correct amount' }).click();
+  await dialog.getByLabel('Amount left').fill('150');
+  await dialog.getByRole('button', { name: 'Save amount' }).click();
   await expect(rowOf(page, 'Butter')).toContainText('150 g');
 
   await page.getByRole('button', { name: 'More actions for Eggs' }).click();

@@ -127,9 +127,10 @@ async function findCreated(sent: Creation, memory: Memory, readList?: ReadList) 
   for (const values of memory.addedSince ?? []) {
     known.push(...idsIn([newRecord(list, values, known)]));
   }
+  const { data, besides, shown = data } = sent;
   const found =
     list.find((one) => memory.newIds?.includes(idOf(one) ?? '')) ??
-    newRecord(list, sent.shown ?? sent.data ?? {}, known);
+    newRecord(list, { ...shown, ...besides }, known);
   memory.newIds = idsIn([found]);
   return found;
 }

@@ -137,7 +137,8 @@ export const useConsumeFromBatch = (
   useStockSave((data) => {
     const using = request({ url: `${batchPath(id)}/consume`, method: 'POST', data });
     if (remaining_quantity.amount === null) return using;
-    const amount = remaining_quantity.amount - data.amount;
+    // 0.3 - 0.1 is 0.2, as the server has it: what is saved next compares them.
+    const amount = Number((remaining_quantity.amount - data.amount).toFixed(9));
     const left = { remaining_quantity: { ...remaining_quantity, amount } };
     return drawnAs(using, batchPath(id), isNothing(amount) ? null : left);
   }, options);
