@@ -276,6 +276,14 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
   await moveTo('10:00');
   await expect(corrected).toHaveCount(0);
   expect(await requestElsewhere(page, day)).toMatchObject({ as_needed: [] });
+
+  // One that was logged stays on view, though its day can't be read since.
+  await page.goto('/medicine');
+  await expect(button(page, 'Add Magnesium')).toBeEnabled();
+  await failRequests(page, day, { status: 500 });
+  await button(page, 'Add Magnesium').click();
+  await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  await expect(corrected).toHaveText(['10:30']);
 });
 
 test('snooze steps are shown when a dose rings, and settings build on each other', async ({

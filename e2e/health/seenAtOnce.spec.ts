@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
 import { sampleMedicineId } from '#server/health/medicines/sample.ts';
-import { requestElsewhere } from '../requests.ts';
+import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
+import { todaysHeadache } from './symptomsSample.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -123,4 +124,21 @@ test('a feeling, a new tag and a new symptom are there at their press, also offl
   await expect(page.getByText('Hiccups').first()).toBeVisible();
   await goOnline(page);
   await expect(page.getByText('Hiccups').first()).toBeVisible();
+});
+
+test('what was used stays on view, though nothing can be read since', async ({
+  signedIn: page,
+}) => {
+  await page.goto(todaysHeadache);
+  const used = page.getByRole('button', { name: 'Correct use at 10:30' });
+  const use = page
+    .getByRole('main')
+    .getByRole('button', { name: /Walk by the water/ })
+    .first();
+  await expect(use).toBeEnabled();
+  await page.waitForLoadState('networkidle');
+  await failRequests(page, 'GET /health/**', { status: 500 });
+  await use.click();
+  await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  await expect(used).toBeVisible();
 });

@@ -353,7 +353,8 @@ export function useNewDoses(uuid: string, count: number) {
 }
 
 /** Using a remedy also counts as a dose, which the server adds. `place` is the `next` of `useNewDoses`. */
-export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1) {
+export function useLogDose(medicine: Medicine, use?: UsedRemedy, place = 1) {
+  const { uuid, name } = medicine;
   return useHealthSave(
     () => {
       const today = toIsoDate();
@@ -368,6 +369,15 @@ export function useLogDose({ uuid, name }: Medicine, use?: UsedRemedy, place = 1
     {
       scope: use && symptomsScope,
       mutationKey: [...newDoseKey(uuid), place],
+      // The dose is there, though its day may not be read again.
+      store: (answer, _sent, cache) => {
+        if (use) return;
+        const dose = { ...(answer as MedicineDose), medicine };
+        cache.setQueryData(medicineDayQuery(toIsoDate()).queryKey, (day) => {
+          const others = day?.as_needed.filter((one) => one.uuid !== dose.uuid) ?? [];
+          return day && { ...day, as_needed: [...others, dose] };
+        });
+      },
       ifFailed: `Could not log ${name}.`,
     },
   );

@@ -1,10 +1,17 @@
 import { useIsMutating, useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { attempt, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import {
+  type Addition,
+  newLast,
+  type OnTheirWay,
+  useAsLeft,
+  useOnTheirWay,
+} from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,
@@ -179,23 +186,22 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
   healthQuery<RemedyUse[]>(symptom ? usesPath(symptom) : null, inZone());
 
 export function useRemedyUses(symptom: string | undefined) {
-  const { data, ...read } = useQuery(remedyUsesQuery(symptom));
-  const remedies = useSymptomRemedies(symptom).data ?? [];
-  const { list } = useOnTheirWay();
-  const drawn =
-    data &&
-    symptom &&
-    list<RemedyUse, NewRemedyUse>(data, {
-      at: healthUrl(usesPath(symptom)),
-      made: ({ id: uuid, values: use, pressedAt }) => ({
-        ...{ uuid, helped: null, revision: 0, dose_uuid: null },
-        remedy_uuid: remedyIn(remedies, use)?.uuid ?? uuid,
-        episode_uuid: use.episode_uuid ?? null,
-        used_at: use.used_at ?? new Date(pressedAt).toISOString(),
+  const remedies = useSymptomRemedies(symptom).data;
+  const draw = useCallback(
+    (read: RemedyUse[], { list }: OnTheirWay) =>
+      list<RemedyUse, NewRemedyUse>(read, {
+        at: healthUrl(usesPath(String(symptom))),
+        made: ({ id: uuid, values: use, pressedAt }) => ({
+          ...{ uuid, helped: null, revision: 0, dose_uuid: null },
+          remedy_uuid: remedyIn(remedies ?? [], use)?.uuid ?? uuid,
+          episode_uuid: use.episode_uuid ?? null,
+          used_at: use.used_at ?? new Date(pressedAt).toISOString(),
+        }),
+        inOrder: newLast,
       }),
-      inOrder: newLast,
-    });
-  return { ...read, data: drawn || data };
+    [symptom, remedies],
+  );
+  return useAsLeft(remedyUsesQuery(symptom), draw);
 }
 
 /** A use shows only the id of its remedy, which a new one gets from the server. */

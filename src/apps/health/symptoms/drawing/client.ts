@@ -1,4 +1,5 @@
 import { type QueryClient, useIsMutating } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { remove } from '#/api/calls.ts';
 import { idsIn, isAlike } from '#/api/recognition.ts';
@@ -14,7 +15,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -26,7 +27,6 @@ import {
   healthUrl,
   healthUrlInZone,
   symptomsScope,
-  useHealthQuery,
   useHealthSave,
 } from '../../client.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
@@ -39,18 +39,21 @@ const photosPath = (episode: string) => serverPath`/events/${episode}/photos`;
 
 /** With the photos that are on their way. */
 export function useEpisodeMedia(episode = '') {
-  const { data, ...read } = useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
   const at = healthUrl(photosPath(episode));
-  const { list } = useOnTheirWay(at);
-  const photosOf = ({ photos }: EpisodeMedia) =>
-    list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(photos, {
-      at,
-      made: ({ id: uuid, values, pressedAt }) => ({
-        ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
+  const draw = useCallback(
+    (read: EpisodeMedia, { list }: OnTheirWay): EpisodeMedia => ({
+      ...read,
+      photos: list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(read.photos, {
+        at,
+        made: ({ id: uuid, values, pressedAt }) => ({
+          ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
+        }),
+        inOrder: newLast,
       }),
-      inOrder: newLast,
-    });
-  return { ...read, data: data && { ...data, photos: photosOf(data) } };
+    }),
+    [at],
+  );
+  return useAsLeft(healthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null), draw, at);
 }
 
 /** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
