@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import {
   failRequests,
   holdRequests,
@@ -136,6 +136,49 @@ for (const [line, cut] of [
       .toMatchObject({ body: 'Hub gears\n' });
   });
 }
+
+test('what a closed tab has left goes on where its page is open, and outlives a conflict', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
+  const typeAtEnd = async (window: Page, text: string) => {
+    await goToEnd(window);
+    await window.keyboard.type(text);
+  };
+  const leaveInTab = async (text: string, meanwhile: () => Promise<unknown>) => {
+    const tab = await page.context().newPage();
+    await tab.goto(page.url());
+    await expect(bodyOf(tab)).toHaveAttribute('contenteditable', 'true');
+    await meanwhile();
+    await typeAtEnd(tab, text);
+    await expect(tab.getByText('Not saved')).toBeVisible();
+    await tab.close();
+  };
+  const comeBackTo = (left: Locator) =>
+    expect(async () => {
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      await expect(left).toBeVisible({ timeout: 1000 });
+    }).toPass();
+  await leaveInTab(' gears', () => page.context().setOffline(true));
+  await comeBackTo(bodyOf(page).getByText('Hub gears'));
+  await typeAtEnd(page, ' and');
+  await page.context().setOffline(false);
+  await expectSaved().toBe('Hub gears and\n');
+
+  // Which save is later is told by the time.
+  await moveClocks(1);
+  await leaveInTab(' bell', async () => {
+    await typeAtEnd(page, ' brakes');
+    await expectSaved().toBe('Hub gears and brakes\n');
+  });
+  const left = page.getByLabel('Unsaved text');
+  await comeBackTo(left);
+  await expect(left).toHaveValue('Bicycle\n\nHub gears and bell\n');
+  await typeAtEnd(page, '!');
+  await expectSaved().toBe('Hub gears and brakes!\n');
+  await expect(left).toBeVisible();
+});
 
 test('what is typed just before leaving is saved, also while the lists are read after an earlier save', async ({
   signedIn: page,

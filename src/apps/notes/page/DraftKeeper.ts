@@ -239,6 +239,20 @@ export class DraftKeeper {
     return true;
   }
 
+  /**
+   * Goes on with the copy on this device, also if a closed window has left it. False if that one is based on another
+   * version, or changes what was changed here.
+   */
+  takeCopy(): boolean {
+    if (this.ownsCopy()) return true;
+    const left = readCopy(this.userId, this.id);
+    if (left?.version !== this.version || !this.takeIn(left)) return false;
+    this.known.push(...(left.known ?? []));
+    this.isTypedOn = false;
+    this.writeCopy();
+    return true;
+  }
+
   private inTurn(work: () => Promise<void>): Promise<void> {
     const turn = savesEnded(this.id).then(work);
     lastSaves.set(
@@ -339,7 +353,7 @@ export class DraftKeeper {
   }
 
   /** Otherwise, another window has left its own text on this device. */
-  ownsCopy(): boolean {
+  private ownsCopy(): boolean {
     return [this.copy, null].includes(storage.get(this.key));
   }
 

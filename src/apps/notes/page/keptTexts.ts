@@ -10,7 +10,7 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 /** Saves the text of a page that was left, or whose window was closed. */
 export async function saveText(userId: string, id: string): Promise<void> {
   const keeper = keepers.get(id);
-  await save(keeper?.ownsCopy() ? keeper : new DraftKeeper(userId, id, await getNoteDraft(id)));
+  await save(keeper?.takeCopy() ? keeper : new DraftKeeper(userId, id, await getNoteDraft(id)));
 }
 
 /** An open page makes its own revisions. Only who opens it can decide which of two texts is to stay. */

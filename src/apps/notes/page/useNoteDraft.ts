@@ -31,10 +31,13 @@ export function useNoteDraft(page: ReadPage) {
   useEffect(() => void keeper.follow(latest), [keeper, latest]);
 
   const source = `note ${id}`;
-  /** On view, the page itself saves, and says what failed. What an earlier visit has left is in the local copy. */
+  const [begunWith] = useState(() => draftAsText(keeper.state));
+  /** On view, the page itself saves its text, and says what failed. Another text is that of a closed window. */
   const takeBack = useStableCallback(() => {
-    if (!keeper.ownsCopy()) return;
-    for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
+    const own = [begunWith, draftAsText(keeper.state)];
+    const isOwn = ({ source: of, text = '' }: ReturnType<typeof factsOf>) =>
+      of === source && own.includes(text);
+    for (const save of unsaved(cache)) if (isOwn(factsOf(save))) dismiss(cache, save);
   });
   useEffect(takeBack, [takeBack]);
   useWhenBack((wasAway) => {
