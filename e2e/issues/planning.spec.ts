@@ -251,6 +251,19 @@ test('it is said why a project could not be archived, though its row went with i
   );
 });
 
+test('a new issue stays on view, though the list can’t be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-1');
+  const title = page.getByLabel('Sub-issue title');
+  await title.waitFor();
+  await failRequests(page, 'GET /issues/**', { status: 500 });
+  await title.fill('Oil the hinges');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Could not load issues.')).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Oil the hinges' })).toBeVisible();
+});
+
 test('a newcomer sets up a project and a type, and can undo archiving it', async ({
   newcomer: page,
 }) => {

@@ -144,6 +144,15 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     (issue: NewIssue) =>
       drawnAs(listedIn(collectionQuery(), sendNewIssue(issue)), newIssues, issue),
     {
+      // It is there, though its lists may not be read again.
+      store: (made, _sent, cache) => {
+        for (const project of ['', String(made.project_id)]) {
+          cache.setQueryData<Issue[]>(
+            collectionQuery(project).queryKey,
+            (issues) => issues && [...issues.filter(({ id }) => id !== made.id), made],
+          );
+        }
+      },
       ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
       textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
       ...options,
