@@ -112,7 +112,9 @@ test('an ingredient that another device has added to a quick meal is never dropp
   }));
   await requestElsewhere(page, `PATCH ${path}`, { name: 'Eggs on toast', notes: null, items });
   await page.getByRole('button', { name: 'Save changes' }).click();
-  await expect(page.getByRole('alert')).toContainText('An ingredient was added');
+  await expect(
+    page.getByText('An ingredient was added to this meal somewhere else.'),
+  ).toBeVisible();
   expect((await requestElsewhere<QuickMeal>(page, path)).items).toHaveLength(2);
 });
 

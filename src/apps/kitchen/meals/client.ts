@@ -118,7 +118,7 @@ const changeQuickMeal = recordSender(
 );
 
 const unknownIngredient =
-  'An ingredient was added to this meal somewhere else. Save again to leave it out.';
+  'An ingredient was added to this meal somewhere else. Add it here too, or save again without it.';
 
 /** Creates a new quick meal if there is none yet. */
 export function useSaveQuickMeal(meal: QuickMeal | undefined, options: SaveOptions<QuickMealEdit>) {
