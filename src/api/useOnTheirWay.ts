@@ -93,7 +93,10 @@ export function useAsLeft<Read>(
   within?: string,
 ): UseQueryResult<Read> {
   const onTheirWay = useOnTheirWay(within);
-  const select = useCallback((read: Read) => draw(read, onTheirWay), [draw, onTheirWay]);
+  const select = useCallback(
+    (read: Read) => (onTheirWay.isNothing ? read : draw(read, onTheirWay)),
+    [draw, onTheirWay],
+  );
   const hash = hashKey(query.queryKey);
   useEffect(() => void draws.set(hash, draw), [hash, draw]);
   return useQuery({ ...query, select });
@@ -236,5 +239,5 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
   /** For a list in which no question comes before: there, what is being deleted is gone at the press. */
   const isRemoved = (path: string) => calls.some(({ call }) => call.deletes && call.about === path);
 
-  return { changed, added, list, everywhere, sent, isRemoved };
+  return { isNothing: calls.length === 0, changed, added, list, everywhere, sent, isRemoved };
 }
