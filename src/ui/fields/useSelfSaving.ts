@@ -70,7 +70,11 @@ export function useSelfSaving<Text>(
     return field.lastSave;
   });
   /** Resolves to whether all of it is on the server, or waits for the network. */
-  const saveNow = (): Promise<boolean> => savedOrSafe(savedOrSafe(field.lastSave).then(send));
+  const saveNow = async (): Promise<boolean> => {
+    // Only an earlier text that is being sent is waited for, not one that waits for the network.
+    await savedOrSafe(field.lastSave);
+    return savedOrSafe(send());
+  };
   useSaveOnLeaving(() => void send());
 
   return {
