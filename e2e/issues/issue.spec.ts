@@ -485,6 +485,37 @@ test('anything added to a visit is added only once, even if the answers are lost
   await expect(retry).toBeHidden();
 });
 
+test('what was added or removed stays so, though nothing can be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7');
+  const before = region(page, 'Before the visit');
+  await button(page, 'Add a thing to do or another visit').click();
+  await before.getByLabel('Thing to do', { exact: true }).fill('Get the letter');
+  await page.getByLabel('Comment', { exact: true }).fill('She is back in May');
+  await failRequests(page, 'GET /issues/**', { status: 500 });
+  await button(page, 'Add').click();
+  await button(page, 'Add comment').click();
+  const file = { mimeType: 'text/plain', buffer: Buffer.from('Dear') };
+  const files = ['a.txt', 'b.txt'].map((name) => ({ ...file, name }));
+  await page.getByLabel('Upload attachments').setInputFiles(files);
+  await button(page, 'Something to do').click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Buy the pills');
+  await page.keyboard.press('Enter');
+  for (const what of ['activity', 'attachments', 'follow-ups', 'things to do']) {
+    await expect(page.getByText(`Could not load ${what}.`).first()).toBeVisible();
+  }
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(before).toContainText('Get the letter');
+  await expect(page.getByText('She is back in May', { exact: true })).toBeVisible();
+  await expect(region(page, 'From this visit')).toContainText('Buy the pills');
+
+  await button(page, 'Remove a.txt').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove attachment' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(region(page, 'Attachments').getByRole('listitem')).toHaveText([/b.txt/]);
+});
+
 test('the widget links to the next appointment, and from there back to the calendar', async ({
   home: page,
 }) => {

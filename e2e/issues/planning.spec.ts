@@ -251,9 +251,18 @@ test('it is said why a project could not be archived, though its row went with i
   );
 });
 
-test('a new issue stays on view, though the list can’t be read again', async ({
+test('a new issue, or type, stays on view, though the list can’t be read again', async ({
   signedIn: page,
 }) => {
+  await page.goto('/issues/settings');
+  await button(page, 'Add issue type').click();
+  const mend = await failRequests(page, 'GET /issues/**', { status: 500 });
+  await page.getByRole('dialog').getByLabel('Name').fill('Errand');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Could not load issues.')).toBeVisible();
+  await expect(button(page, 'Edit Errand')).toBeVisible();
+  mend();
+
   await page.goto('/issues/FLAT-1');
   const title = page.getByLabel('Sub-issue title');
   await title.waitFor();

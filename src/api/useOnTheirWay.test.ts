@@ -102,15 +102,18 @@ test('a list has what is new where the server will have it, and is the same one 
   expect(drawing([adding]).list(all, { at: '/api/v1/drinks', inOrder: newLast })).toBe(all);
 });
 
-test('of several that are sent one after the other, those that have arrived are listed once', () => {
+test('of several that are sent one after the other, those that have arrived are as answered', () => {
   const names = ['Milk', 'Tea'];
   const adding = listedIn({ queryKey: ['food'] }, create({ url: list, data: { names } }));
   const parts = [{ of: 'Milk', answer: { id: '2' } }];
-  const made = ({ id, values, isListed }: Addition<{ names: string[] }>) =>
-    values.names.filter((name) => !isListed(name)).map((name) => ({ ...egg, id, name }));
-  const all = [egg, { ...egg, id: '2', name: 'Milk' }];
-  const drawn = drawing([adding, { parts }]).list(all, { at: list, made, inOrder: newLast });
-  expect(drawn.map(({ name }) => name)).toEqual(['Egg', 'Milk', 'Tea']);
+  const made = ({ values, answerTo }: Addition<{ names: string[] }>) =>
+    values.names.map((name) => ({ ...egg, name, id: 'new', ...Object(answerTo(name)) }));
+  const drawn = drawing([adding, { parts }]).list([egg], { at: list, made, inOrder: newLast });
+  expect(drawn.map(({ id, name }) => [id, name])).toEqual([
+    ['1', 'Egg'],
+    ['2', 'Milk'],
+    ['new', 'Tea'],
+  ]);
 });
 
 test('what was saved stands once, with its id, in a list that was read before', () => {

@@ -38,8 +38,8 @@ export interface Addition<Values> {
   pressedAt: number;
   /** It had to wait for the network: a form that stays beside the list until then has closed. */
   hasWaited: boolean;
-  /** Of several that are sent one after the other: whether the list has this part already. */
-  isListed: (part: unknown) => boolean;
+  /** Of several that are sent one after the other: what the server has answered to this part. */
+  answerTo: (part: unknown) => unknown;
 }
 
 interface DrawnList<One, Values> {
@@ -194,13 +194,10 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
       if (isThere) return [];
       const values = { ...data, ...besides, ...shown, ...call.drawn?.to } as Values;
       const pressedAt = memory.pressedAt ?? Date.now();
-      const isListed = (part: unknown) => {
-        const id = idOf(partOf(memory, part)?.answer);
-        return id !== undefined && listed.some((one) => idOf(one) === id);
-      };
+      const answerTo = (part: unknown) => partOf(memory, part)?.answer;
       const [id = `new-${number}`] = (saved && memory.newIds) || [];
       const numericId = isUnsaved(id) ? -number : Number(id);
-      return { id, numericId, values, pressedAt, hasWaited, isListed };
+      return { id, numericId, values, pressedAt, hasWaited, answerTo };
     });
   }
 

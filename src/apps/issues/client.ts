@@ -1,6 +1,7 @@
 /** Queries, and the saves that show once the server has answered. Those that show at once are in changes.ts. */
 
 import {
+  type InfiniteData,
   type QueryClient,
   type QueryFilters,
   useInfiniteQuery,
@@ -81,6 +82,8 @@ function useEntries(kind: 'dated' | 'to-book', of: string[], params: object) {
   });
 }
 
+export type ReadActivity = InfiniteData<PagedResult<IssueActivity>, number>;
+
 /** The activity of one issue or of all, the newest first. */
 export function useIssueActivity(issueId: number | null, projectId = '') {
   const user = useCurrentUser();
@@ -107,14 +110,17 @@ export const useIssuesSave = <Sent = void, Answered = unknown>(
 ) => useSave(callOf, { changes: issuesKey, mutationKey: ['issues', 'write'], ...options });
 
 /** Adds an entry to the list at `path`. `shown` gives the sent values as the list shows them, if it differs. */
-export const useAddTo = <Sent extends object>(
+export const useAddTo = <Sent extends object, Answered = unknown>(
   path: string,
-  options: SaveOptions<Sent> = {},
+  options: SaveOptions<Sent, Answered> = {},
   shown?: (sent: Sent) => object,
 ) =>
   useIssuesSave(
     (data: Sent) =>
-      listedIn(resourceQuery(path), create({ url: issuesUrl(path), data, shown: shown?.(data) })),
+      listedIn(
+        resourceQuery(path),
+        create<Answered>({ url: issuesUrl(path), data, shown: shown?.(data) }),
+      ),
     options,
   );
 

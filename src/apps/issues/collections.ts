@@ -4,7 +4,7 @@ import { keepPreviousData, replaceEqualDeep, useQuery } from '@tanstack/react-qu
 import { useCallback, useMemo } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { drawn, usePendingChanges } from './drawing.ts';
 import type { Issue, IssueProject, IssueSetup, IssueStatus, IssueType } from './records.ts';
@@ -20,8 +20,10 @@ export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal
 export const useIssueSetup = () => useAsLeft(setupQuery(), setupAsLeft, issuesUrl(''));
 
 function setupAsLeft(read: IssueSetup, { list }: OnTheirWay): IssueSetup {
-  const projects = list(read.projects, { at: issuesUrl('projects') });
-  const issueTypes = list(read.issueTypes, { at: issuesUrl('issue-types') });
+  const made = <One>({ numericId: id, values }: Addition<One>): One => ({ ...values, id });
+  const all = { made, inOrder: newLast } as const;
+  const projects = list<IssueProject>(read.projects, { at: issuesUrl('projects'), ...all });
+  const issueTypes = list<IssueType>(read.issueTypes, { at: issuesUrl('issue-types'), ...all });
   const isAsRead = projects === read.projects && issueTypes === read.issueTypes;
   return isAsRead ? read : { ...read, projects, issueTypes };
 }

@@ -1,6 +1,5 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
-import { isUnsaved } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -39,7 +38,7 @@ export function FollowUpsSection({ issue }: { issue: Issue }) {
             {followUps
               .filter(({ origin_kind }) => origin_kind !== 'next_visit')
               .map((followUp) => (
-                <li key={followUp.id} className={look.row} inert={isUnsaved(followUp.id)}>
+                <li key={followUp.id} className={look.row} inert={!followUp.identifier}>
                   <IssueLink issue={followUp} className={look.fills} />
                   <span className={look.small}>
                     {shownKinds.get(followUp.origin_kind) ?? 'Something to do'}

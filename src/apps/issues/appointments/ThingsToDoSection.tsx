@@ -1,5 +1,4 @@
 import { errorText } from '#/api/ApiError.ts';
-import { isUnsaved } from '#/platform/randomId.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -17,8 +16,8 @@ import { AddThingToDoForm } from './AddThingToDoForm.tsx';
 import { useVisitTasks } from './client.ts';
 
 export function ThingsToDoSection({ issue, phase }: { issue: Issue; phase: TaskPhase }) {
-  const read = useVisitTasks(issue, phase, useIssuesLayout().issues);
-  const tasks = read.data?.tasks ?? [];
+  const read = useVisitTasks(issue, useIssuesLayout().issues);
+  const tasks = read.data?.[phase] ?? [];
   const done = tasks.filter(({ state }) => state === 'done').length;
   const progress = `${done} of ${tasks.length} done`;
   const title = phase === 'before' ? 'Before the visit' : 'After the visit';
@@ -53,7 +52,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
   const tick = useTickIssue(task.id);
   const done = tick.isPending ? tick.variables.done : task.state === 'done';
   return (
-    <li inert={isUnsaved(task.id)}>
+    <li inert={!task.identifier}>
       <div className={look.row}>
         <Checkbox
           label={task.name}

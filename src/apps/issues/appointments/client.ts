@@ -1,18 +1,13 @@
+import { useCallback } from 'react';
 import { create, setValues } from '#/api/calls.ts';
 import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import {
-  createIssue,
-  resourceQuery,
-  useAddTo,
-  useIssuesResource,
-  useIssuesSave,
-} from '../client.ts';
+import { createIssue, resourceQuery, useAddTo, useIssuesSave } from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
+import { listPath, useRows } from '../issue/client.ts';
 import {
-  type DatedIssue,
   type FollowUp,
   type FollowUpKind,
   type Issue,
@@ -25,7 +20,6 @@ import { issueWithId } from '../tree.ts';
 import { appointmentWhen } from '../when/reminders.ts';
 
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
-const followUpsPath = ({ id }: Issue) => serverPath`issues/${id}/followups`;
 
 /** A new thing to do, an existing issue, or another visit, which is created first. */
 export type NewTask =
@@ -34,20 +28,25 @@ export type NewTask =
   | NewIssue;
 
 /** What is added shows at the press. */
-export function useVisitTasks(visit: Issue, phase: TaskPhase, issues: Issue[]) {
-  const { data, ...read } = useIssuesResource<IssueTasks>(tasksPath(visit));
-  const { added } = useOnTheirWay(issuesUrl(tasksPath(visit)));
-  if (!data) return { ...read, data };
-  const { linked_ids, [phase]: tasks } = data;
-  const coming = added<NewTask>(phaseUrl(visit, phase), tasks).flatMap(
-    ({ numericId: id, values }): DatedIssue[] => {
-      if (!('target_id' in values)) return [{ ...newTask, ...values, id }];
-      const issue = issueWithId(values.target_id, issues);
-      const isThere = tasks.some((task) => task.id === values.target_id);
-      return issue && !isThere ? [{ ...newTask, ...issue, id }] : [];
+export function useVisitTasks(visit: Issue, issues: Issue[]) {
+  const path = tasksPath(visit);
+  const at = issuesUrl(path);
+  const draw = useCallback(
+    (read: IssueTasks, { added }: OnTheirWay): IssueTasks => {
+      const withNew = (phase: TaskPhase) => [
+        ...read[phase],
+        ...added<NewTask>(`${at}/${phase}`, read[phase]).flatMap(({ numericId: id, values }) => {
+          if (!('target_id' in values)) return { ...newTask, ...values, id };
+          const issue = issueWithId(values.target_id, issues);
+          const isThere = read[phase].some((task) => task.id === values.target_id);
+          return issue && !isThere ? { ...newTask, ...issue, id, identifier: '' } : [];
+        }),
+      ];
+      return { ...read, before: withNew('before'), after: withNew('after') };
     },
+    [at, issues],
   );
-  return { ...read, data: { tasks: [...tasks, ...coming], linked_ids } };
+  return useAsLeft(resourceQuery<IssueTasks>(path), draw, at);
 }
 
 const phaseUrl = (visit: Issue, phase: TaskPhase) => `${issuesUrl(tasksPath(visit))}/${phase}`;
@@ -107,19 +106,12 @@ interface NewFollowUp {
   name: string;
 }
 
-/** What is added shows at the press. */
-export function useFollowUps(visit: Issue) {
-  const { data, ...read } = useIssuesResource<FollowUp[]>(followUpsPath(visit));
-  const at = issuesUrl(followUpsPath(visit));
-  const { added } = useOnTheirWay(at);
-  const coming = added<NewFollowUp>(at, data ?? []).map(
-    ({ numericId: id, values: { kind, name } }): FollowUp => {
-      const origin_kind = kind === 'next_visit' ? 'next_visit_item' : kind;
-      return { id, identifier: '', name, origin_kind };
-    },
-  );
-  return { ...read, data: data && [...data, ...coming] };
-}
+export const useFollowUps = (visit: Issue) => useRows(visit, 'followups', newFollowUp);
+
+const newFollowUp = ({ numericId: id, values }: Addition<NewFollowUp>): FollowUp => {
+  const origin_kind = values.kind === 'next_visit' ? 'next_visit_item' : values.kind;
+  return { id, identifier: '', name: values.name, origin_kind };
+};
 
 export const useAddFollowUp = (visit: Issue, options: SaveOptions<NewFollowUp>) =>
-  useAddTo<NewFollowUp>(followUpsPath(visit), options);
+  useAddTo<NewFollowUp>(listPath(visit, 'followups'), options);

@@ -1,6 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import type { Addition } from '#/api/useOnTheirWay.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -13,7 +12,7 @@ import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { ActivityList } from '../activity/ActivityList.tsx';
 import styles from '../activity/activity.module.css';
 import { activityEntryText } from '../activity/activityTexts.ts';
-import { useIssueActivity } from '../client.ts';
+import { type ReadActivity, useIssueActivity } from '../client.ts';
 import look from '../issues.module.css';
 import type { Issue, IssueActivity, IssueAttachment, IssueComment } from '../records.ts';
 import { isImage } from './AttachmentCard.tsx';
@@ -24,6 +23,7 @@ import {
   useIssueAttachmentBlob,
   useNewComments,
   useRemoveFromIssue,
+  withComment,
 } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
 import page from './issue.module.css';
@@ -145,24 +145,13 @@ function useActivityWith(comments: ReturnType<typeof useComments>, issue: Issue)
   const hasText = comments.data?.some(({ id }) => id === newest?.details.comment_id);
   if (data !== read.data && (hasText || !comments.isFetching)) setData(read.data);
   const coming = useNewComments(issue, entriesOf(data));
-  const entries = coming.map(entryOf).reverse();
-  const pages = data?.pages.map(({ page_items, ...others }, index) => ({
-    ...others,
-    page_items: index === 0 ? [...entries, ...page_items] : page_items,
-  }));
-  return { ...read, coming, data: data && pages && { ...data, pages } };
+  const withNew = (read: ReadActivity) =>
+    coming.reduce((all, { numericId, pressedAt }) => withComment(all, numericId, pressedAt), read);
+  return { ...read, coming, data: data && withNew(data) };
 }
 
-const entriesOf = (data: ReturnType<typeof useIssueActivity>['data']) =>
+const entriesOf = (data: ReadActivity | undefined) =>
   data?.pages.flatMap(({ page_items }) => page_items) ?? [];
-
-const entryOf = ({ numericId: id, pressedAt }: Addition<unknown>): IssueActivity => ({
-  id,
-  kind: 'comment_added',
-  details: { comment_id: id },
-  created_at: new Date(pressedAt).toISOString(),
-  issue: { identifier: '', title: '', issue_type_id: null },
-});
 
 function ActivityImage({ attachment }: { attachment: IssueAttachment }) {
   const { url } = useIssueAttachmentBlob(attachment);

@@ -1,5 +1,6 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
+import { useCallback } from 'react';
 import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -7,7 +8,13 @@ import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import {
+  type Addition,
+  newLast,
+  type OnTheirWay,
+  useAsLeft,
+  useOnTheirWay,
+} from '#/api/useOnTheirWay.ts';
 import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { useCreateNote } from '#/apps/notes/shared/client.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -15,10 +22,10 @@ import {
   changeIssue,
   changesScope,
   issueUrl,
+  type ReadActivity,
   resourceQuery,
   showSaved,
   useAddTo,
-  useIssuesResource,
   useIssuesSave,
   useRemove,
 } from '../client.ts';
@@ -34,24 +41,27 @@ import type {
 } from '../records.ts';
 import { issueWithId } from '../tree.ts';
 
-type List = 'links' | 'note-links' | 'attachments' | 'comments';
-const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
+type List = 'links' | 'note-links' | 'attachments' | 'comments' | 'followups';
+export const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
 const rowPath = (issueId: number, list: List, id: number) =>
   serverPath`issues/${issueId}/${list}/${id}`;
 
 /** What is added or removed shows at the press, and no longer if that fails. No question comes before. */
-function useRows<Row extends { id: number }, Sent = never>(
+export function useRows<Row extends { id: number }, Sent = never>(
   issue: Issue,
   list: List,
-  made?: (addition: Addition<Sent>) => Row | readonly Row[] | undefined,
+  made?: (addition: Addition<Sent>) => Row | undefined,
 ) {
   const path = listPath(issue, list);
-  const { data, ...read } = useIssuesResource<Row[]>(path);
-  const onTheirWay = useOnTheirWay(issuesUrl(path));
-  const isLeft = ({ id }: Row) => !onTheirWay.isRemoved(issuesUrl(rowPath(issue.id, list, id)));
-  const rows =
-    data && onTheirWay.list<Row, Sent>(data, { at: issuesUrl(path), made, inOrder: newLast });
-  return { ...read, data: rows?.filter(isLeft) };
+  const at = issuesUrl(path);
+  const draw = useCallback(
+    (read: Row[], onTheirWay: OnTheirWay) =>
+      onTheirWay
+        .list<Row, Sent>(read, { at, made, inOrder: newLast })
+        .filter(({ id }) => !onTheirWay.isRemoved(`${at}/${id}`)),
+    [at, made],
+  );
+  return useAsLeft(resourceQuery<Row[]>(path), draw, at);
 }
 
 const deleteIssues = sender(
@@ -100,12 +110,17 @@ interface NewLink extends Pick<IssueRelation, 'relation'> {
   target_id: number;
 }
 
-export const useIssueLinks = (issue: Issue, issues: Issue[]) =>
-  useRows<IssueRelation, NewLink>(issue, 'links', ({ numericId: id, values }) => {
-    const target = issueWithId(values.target_id, issues);
-    const other = target && { ...target, title: target.name };
-    return other && { id, relation: values.relation, direction: 'outgoing', other };
-  });
+export function useIssueLinks(issue: Issue, issues: Issue[]) {
+  const made = useCallback(
+    ({ numericId: id, values }: Addition<NewLink>): IssueRelation | undefined => {
+      const target = issueWithId(values.target_id, issues);
+      const other = target && { ...target, title: target.name };
+      return other && { id, relation: values.relation, direction: 'outgoing', other };
+    },
+    [issues],
+  );
+  return useRows(issue, 'links', made);
+}
 
 export function useLinkIssue(issue: Issue, form?: SavedForm) {
   const { data: issues = [] } = useIssueCollection();
@@ -119,11 +134,12 @@ export function useLinkIssue(issue: Issue, form?: SavedForm) {
 
 type NewNoteLink = Omit<IssueNoteLink, 'id'>;
 
-export const useNoteLinks = (issue: Issue) =>
-  useRows<IssueNoteLink, NewNoteLink>(issue, 'note-links', ({ numericId: id, values }) => ({
-    ...values,
-    id,
-  }));
+export const useNoteLinks = (issue: Issue) => useRows(issue, 'note-links', newNoteLink);
+
+const newNoteLink = ({ numericId: id, values }: Addition<NewNoteLink>): IssueNoteLink => ({
+  ...values,
+  id,
+});
 
 export const useLinkNote = (issue: Issue, form?: SavedForm) =>
   useAddTo<NewNoteLink>(listPath(issue, 'note-links'), { form });
@@ -147,8 +163,34 @@ export function useNewComments(issue: Issue, activity: readonly IssueActivity[])
   return useOnTheirWay(url).added<NewComment>(url, listed);
 }
 
-export const useAddComment = (issue: Issue, options: SaveOptions<NewComment>) =>
-  useAddTo<NewComment>(listPath(issue, 'comments'), {
+/** The activity with the entry of a new comment above it. */
+export function withComment(
+  { pages: [latest, ...earlier], ...read }: ReadActivity,
+  comment_id: number,
+  pressedAt = Date.now(),
+): ReadActivity {
+  const entry: IssueActivity = {
+    id: -Math.abs(comment_id),
+    kind: 'comment_added',
+    details: { comment_id },
+    created_at: new Date(pressedAt).toISOString(),
+    issue: { identifier: '', title: '', issue_type_id: null },
+  };
+  const pages = latest && [{ ...latest, page_items: [entry, ...latest.page_items] }, ...earlier];
+  return { ...read, pages: pages ?? [] };
+}
+
+export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, IssueComment>) =>
+  useAddTo(listPath(issue, 'comments'), {
+    // It is there, though neither its text nor its entry may be read again.
+    store: (comment, _sent, cache) => {
+      const { queryKey } = resourceQuery<IssueComment[]>(listPath(issue, 'comments'));
+      cache.setQueryData(queryKey, (read) => read && [...read, comment]);
+      cache.setQueriesData<ReadActivity>(
+        { queryKey: [...issuesKey, 'activity'], predicate: (one) => one.queryKey[3] === issue.id },
+        (read) => read && withComment(read, comment.id),
+      );
+    },
     ifFailed: `Could not add your comment to ${issue.identifier}.`,
     textOf: ({ body }) => body,
     ...options,
@@ -165,17 +207,22 @@ const removalFailures: Partial<Record<List, string>> = {
 
 export function useAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
-  const { data, ...read } = useIssuesResource<IssueAttachment[]>(path);
   const at = issuesUrl(path);
-  const { list } = useOnTheirWay(at);
-  const made = ({ numericId, values, isListed }: Addition<Pick<Upload, 'files'>>) =>
-    values.files
-      .map(({ file, ...shown }, index) => ({
-        ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
-        ...{ ...shown, file },
-      }))
-      .filter(({ file }) => !isListed(file));
-  return { ...read, data: data && list(data, { at, made, inOrder: newLast }) };
+  const draw = useCallback(
+    (read: IssueAttachment[], { list }: OnTheirWay) => {
+      const known = new Set(read.map(({ id }) => id));
+      const made = ({ numericId, values, answerTo }: Addition<Pick<Upload, 'files'>>) =>
+        values.files
+          .map(({ file, ...shown }, index) => ({
+            ...{ id: numericId * mostFiles - index, issue_id: issue.id, media_type: file.type },
+            ...{ ...shown, ...(answerTo(file) as IssueAttachment | undefined), file },
+          }))
+          .filter(({ id }) => !known.has(id));
+      return list(read, { at, made, inOrder: newLast });
+    },
+    [at, issue.id],
+  );
+  return useAsLeft(resourceQuery<IssueAttachment[]>(path), draw, at);
 }
 
 const mostFiles = 1000;

@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { Outlet, useLocation, useNavigate, useSearchParams } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import frame from '#/ui/frame/PageFrame.module.css';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
@@ -52,6 +53,8 @@ export function IssuesLayout() {
   );
 }
 
+const isSaved = ({ id }: { id: number }) => !isUnsaved(id);
+
 interface LoadedLayoutProps {
   setup: IssueSetup;
   allIssues: Issue[];
@@ -67,6 +70,9 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
   const ground = useMemo(
     (): IssuesGround => ({
       ...setup,
+      // No issue can have them before the server does.
+      projects: setup.projects.filter(isSaved),
+      issueTypes: setup.issueTypes.filter(isSaved),
       project,
       newIssue: (parent) => setCreating({ parent }),
       stageBranch: setBranch,

@@ -2,20 +2,21 @@ import { Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { useIssueSetup } from '../collections.ts';
 import { Folded } from '../Folded.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
 import { projectColor } from '../marks.tsx';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { type IssueProject, type IssueType, offeredProjects } from '../records.ts';
-import { useListedSetup } from './client.ts';
 import { IssueProjectDialog } from './IssueProjectDialog.tsx';
 import { IssueTypeDialog } from './IssueTypeDialog.tsx';
 import styles from './settings.module.css';
 import { IssueTypeSettingsRow, ProjectSettingsRow } from './settingsRows.tsx';
 
 export function IssueSettingsPage() {
-  const { issueTypes, projects } = useListedSetup(useIssuesGround());
+  const ground = useIssuesGround();
+  const { issueTypes, projects } = useIssueSetup().data ?? ground;
   const [typeDialog, setTypeDialog] = useState<{ type?: IssueType }>();
   const [projectDialog, setProjectDialog] = useState<{ project?: IssueProject }>();
   const archived = projects.filter(({ archived_at }) => archived_at);

@@ -2,13 +2,12 @@ import { create, fieldsAt, recordSender, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { drawnAs, listedIn, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
 import { changesScope, useIssuesSave, useRemove } from '../client.ts';
 import { issuesUrl, setupQuery } from '../collections.ts';
-import type { IssueProject, IssueSetup, IssueType } from '../records.ts';
+import type { IssueProject, IssueType } from '../records.ts';
 
 export interface TypeBody {
   name: string;
@@ -64,41 +63,14 @@ const changeProject = recordSender(
   { aboutOf: (project) => issuesUrl(projectPath(project)) },
 );
 
-type Listed = Pick<IssueSetup, 'issueTypes' | 'projects'>;
-
-/** With the new types and projects that are on their way. No issue can have them before the server does. */
-export function useListedSetup({ issueTypes, projects }: Listed): Listed {
-  const { added } = useOnTheirWay(issuesUrl(''));
-  const newTypes = added<TypeBody>(issuesUrl('issue-types/'), issueTypes);
-  const newProjects = added<ProjectBody>(issuesUrl('projects/'), projects);
-  return {
-    issueTypes: [
-      ...issueTypes,
-      ...newTypes.map(({ numericId: id, values: { icon, color, ...type } }) => ({
-        ...type,
-        id,
-        ui: { icon, color },
-      })),
-    ],
-    projects: [
-      ...projects,
-      ...newProjects.map(({ numericId: id, values: { key = '', ...project } }) => ({
-        ...project,
-        id,
-        key,
-        archived_at: null,
-      })),
-    ],
-  };
-}
-
 /** Without a type, it creates one. */
 export const useSaveType = (type: IssueType | undefined, options: SaveOptions<Edit<TypeBody>>) =>
   useIssuesSave((edit: Edit<TypeBody>) => {
-    if (!type) return listedIn(setupQuery(), create(newIn('issue-types', edit.to)), 'issueTypes');
-    const { name, icon, color } = edit.to;
+    const { icon, color, ...others } = edit.to;
+    const shown = { ...others, ui: { icon, color } };
+    if (!type) return createIn('issue-types', 'issueTypes', edit.to, shown);
     const call = changeType({ id: type.id, ...edit });
-    return drawnAs(call, call.about, { name, ui: { icon, color } });
+    return drawnAs(call, call.about, shown);
   }, options);
 
 export const useSaveProject = (
@@ -109,15 +81,20 @@ export const useSaveProject = (
     (edit: Edit<ProjectBody>) =>
       project
         ? changeProject({ id: project.id, ...edit })
-        : listedIn(setupQuery(), create(newIn('projects', edit.to)), 'projects'),
+        : createIn('projects', 'projects', edit.to, { key: '', ...edit.to, archived_at: null }),
     options,
   );
 
-const newIn = (list: 'issue-types' | 'projects', data: object) => ({
-  url: issuesUrl(`${list}/`),
-  data,
-  changedBy: `PUT /api/v1/issues/api/${list}/{id}`,
-});
+function createIn(
+  path: 'issue-types' | 'projects',
+  part: 'issueTypes' | 'projects',
+  data: object,
+  shown: object,
+) {
+  const changedBy = `PUT /api/v1/issues/api/${path}/{id}`;
+  const call = create({ url: issuesUrl(`${path}/`), data, changedBy });
+  return drawnAs(listedIn(setupQuery(), call, part), issuesUrl(path), shown);
+}
 
 /** Only what no issue uses can be deleted: their changes come first. */
 const afterChanges = { scope: changesScope };
