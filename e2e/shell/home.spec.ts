@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { holdRequests, requestElsewhere } from '../requests.ts';
+import { failRequests, holdAnswers, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 const widgets = (page: Page) => page.locator('[data-widget]');
@@ -258,6 +258,19 @@ test('a dashboard is created, renamed and deleted', async ({ home }) => {
   await expect(home).toHaveURL('/');
   await home.goto(address);
   await expect(home.getByText('This dashboard no longer exists.')).toBeVisible();
+});
+
+test("a new dashboard stays, though the dashboards can't be read again", async ({ home }) => {
+  await home.getByRole('button', { name: 'New dashboard' }).click();
+  await home.getByRole('dialog').getByLabel('Name').fill('Garden');
+  const answer = await holdAnswers(home, 'PUT /iam/user/me/dashboards');
+  const saving = home.waitForRequest((request) => request.method() === 'PUT');
+  await home.getByRole('button', { name: 'Create' }).click();
+  await saving;
+  await failRequests(home, 'GET /iam/user/me/dashboards', { status: 500 });
+  answer();
+  await expect(home.getByText('Could not load dashboards.')).toBeAttached();
+  await expect(home.getByText('Nothing here yet. Press Add widget to choose some.')).toBeAttached();
 });
 
 test('on a phone Back closes a form and keeps the page below open @phone', async ({ home }) => {

@@ -129,6 +129,7 @@ export const useSaveChatModels = (form: SavedForm) =>
   useSave(changeModels, {
     form,
     changes: [['chat-models'], chatModelsKey],
+    store: (_answer, { to }, cache) => cache.setQueryData(chatModelsKey, to.models),
     ifFailed: 'Could not save the chat models.',
     // The screen's own text already explains what the server expects.
     reasonOf: () => undefined,

@@ -88,4 +88,10 @@ export function useDashboards() {
 
 /** For a dialog, which closes once the change is stored. It is drawn with the others. */
 export const useSaveDashboards = (more?: SaveOptions<DashboardsEdit>) =>
-  useSave(callOf, { ...options, mutationKey: queryKey, ...more });
+  useSave(callOf, {
+    ...options,
+    mutationKey: queryKey,
+    store: (_answer, edit, cache) =>
+      cache.setQueryData<DashboardsDocument>(queryKey, (last) => last && drawEdit(last, edit)),
+    ...more,
+  });

@@ -38,7 +38,7 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
     ifFailed: `Could not ignore ${app_id}.`,
   });
   // It leaves this list at the press.
-  if (ignore.isPending) return null;
+  if (ignore.isPending || ignore.isSuccess) return null;
   const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
   return (
     <li className={classes(styles.row, styles.wraps)}>
