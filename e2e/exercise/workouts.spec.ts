@@ -170,6 +170,17 @@ test('a set that was removed on another device disappears, together with its err
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
+test('an added set stays, though its workout can not be read again', async ({ signedIn: page }) => {
+  const { bench, set } = await startMondaysSession(page);
+  await page.waitForLoadState('networkidle');
+  await failRequests(page, 'GET /fitness/workouts/*', { status: 500 });
+  await bench.getByRole('button', { name: 'Add set' }).click();
+  await expect(page.getByText('Could not load this workout.')).toBeVisible();
+  await set(4).getByLabel('Complete set 4').click();
+  await expect(set(4)).toContainText('Done ✓');
+  await expect(bench.getByRole('group')).toHaveCount(4);
+});
+
 test('a second start opens the workout in progress, which can be filled in, edited and deleted', async ({
   newcomer: page,
 }) => {

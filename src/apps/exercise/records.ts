@@ -236,6 +236,9 @@ export function withMovedEntry(workout: Workout, { entryId, position }: EntryMov
   return { ...workout, exercises };
 }
 
+export const inPlace = (set: WorkoutSet, position: number) =>
+  set.position === position ? set : { ...set, position };
+
 /**
  * The workout with one set changed or, with null, without it. Everything else stays the same object, so it isn't
  * re-rendered.
@@ -250,8 +253,6 @@ export function withSet<Shown extends Workout>(
     if (set.uuid !== setId) return set;
     return changes ? { ...set, ...changes } : [];
   };
-  const inPlace = (set: WorkoutSet, position: number) =>
-    set.position === position ? set : { ...set, position };
   const exercises = workout.exercises.map((entry) =>
     entry.uuid === entryId ? { ...entry, sets: entry.sets.flatMap(changed).map(inPlace) } : entry,
   );

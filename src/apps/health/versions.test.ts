@@ -22,7 +22,8 @@ const moveElsewhere = (hour: number, revision: number) =>
   sendHealth('PATCH', `/events/${drink.uuid}`, { expected_revision: revision, ...at(hour) });
 
 test('changes in a row build on each other, and one from elsewhere is only replaced if asked for', async () => {
-  const ownVersion = await move(6);
+  // It was just added: its revision isn't known yet.
+  const ownVersion = await changeVersion(changedEvent({ ...drink, revision: 0 }, at(6)), {});
   expect(await move(5, { ownVersion })).toMatchObject({ revision: 3, ...at(5) });
   await moveElsewhere(4, 3);
   const memory = {};

@@ -39,7 +39,8 @@ export async function changeVersion<Version extends Versioned>(
       const [before, current] = [seen[field as keyof Version], now[field as keyof Version]];
       return !isAlike(current, before) && !isAlike(current, value);
     });
-  const now = memory.isFurther ? await read() : seen;
+  // One that was just added is shown before its revision is known.
+  const now = memory.isFurther || seen.revision === 0 ? await read() : seen;
   try {
     return await send(isChangedElsewhere(now) ? seen : now);
   } catch (failure) {

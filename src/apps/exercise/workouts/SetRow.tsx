@@ -1,5 +1,6 @@
 import { Ellipsis } from 'lucide-react';
 import { memo, useState } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -31,7 +32,12 @@ export const SetRow = memo(function SetRow({ entryId, set, kind, onSetChange }: 
   const number = set.position + 1;
   const change = (to: SetChanges | null) => onSetChange({ entryId, set, to });
   return (
-    <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
+    <fieldset
+      aria-label={`Set ${number}`}
+      className={styles.set}
+      data-completed={set.completed}
+      inert={isUnsaved(set.uuid)}
+    >
       <span className={styles.number}>
         {number}
         {set.is_warmup && <abbr title="Warm-up">W</abbr>}

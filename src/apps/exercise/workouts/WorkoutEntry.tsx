@@ -16,9 +16,8 @@ import {
   inOneLine,
   setSummary,
   type WorkoutExercise,
-  type WorkoutSet,
 } from '../records.ts';
-import { useAddSet } from './client.ts';
+import { useSetAction } from './client.ts';
 import { SetRow, type SetRowProps } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 
@@ -43,8 +42,7 @@ export const WorkoutEntry = memo(function WorkoutEntry({
   ...row
 }: WorkoutEntryProps) {
   const { uuid: entryId, exercise_name: name, sets, measurement: kind } = entry;
-  const { adding, additions } = useAddSet(workoutId, entryId, sets);
-  const setCount = sets.length + additions.length;
+  const adding = useSetAction({ uuid: workoutId });
   return (
     <SectionCard
       label={name}
@@ -64,23 +62,13 @@ export const WorkoutEntry = memo(function WorkoutEntry({
       }
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
-      {setCount > 0 && (
+      {sets.length > 0 && (
         <div
           className={styles.sets}
-          style={{ containIntrinsicHeight: `auto ${setCount * rowHeight}px` }}
+          style={{ containIntrinsicHeight: `auto ${sets.length * rowHeight}px` }}
         >
           {sets.map((set) => (
             <SetRow key={set.uuid} entryId={entryId} set={set} kind={kind} {...row} />
-          ))}
-          {additions.map(({ id }, index) => (
-            <div key={id} inert>
-              <SetRow
-                entryId={entryId}
-                set={{ ...newSet, position: sets.length + index }}
-                kind={kind}
-                {...row}
-              />
-            </div>
           ))}
         </div>
       )}
@@ -91,18 +79,6 @@ export const WorkoutEntry = memo(function WorkoutEntry({
     </SectionCard>
   );
 });
-
-/** The server decides what a new set starts with. */
-const newSet: WorkoutSet = {
-  uuid: '',
-  position: 0,
-  is_warmup: false,
-  completed: false,
-  reps: null,
-  weight_kg: null,
-  distance_m: null,
-  duration_seconds: null,
-};
 
 interface OrderButtonsProps {
   name: string;

@@ -19,6 +19,7 @@ import { runningKey, storeRunning } from '../client.ts';
 import {
   type EntryMove,
   type Exercise,
+  inPlace,
   type Routine,
   type SetChanges,
   type Workout,
@@ -58,13 +59,32 @@ type NewEntry = Pick<WorkoutExercise, 'exercise_id' | 'exercise_name' | 'measure
 
 function workoutAsLeft(read: Workout, { everywhere, list }: OnTheirWay): Workout {
   const workout = everywhere(read);
-  const exercises = list<WorkoutExercise, NewEntry>(workout.exercises, {
+  const all = list<WorkoutExercise, NewEntry>(workout.exercises, {
     at: `${urlOf(read.uuid)}/exercises`,
     made: ({ id: uuid, values }) => ({ ...values, uuid, sets: [] }),
     inOrder: newLast,
   });
-  return exercises === workout.exercises ? workout : { ...workout, exercises };
+  const exercises = all.map((entry) => {
+    const sets = list(entry.sets, {
+      at: `${entryUrl(read.uuid, entry.uuid)}/sets`,
+      made: ({ id: uuid }) => ({ ...newSet, uuid }),
+      inOrder: newLast,
+    });
+    return sets === entry.sets ? entry : { ...entry, sets: sets.map(inPlace) };
+  });
+  return { ...workout, exercises };
 }
+
+/** The server decides what a new set starts with. */
+const newSet = {
+  position: 0,
+  is_warmup: false,
+  completed: false,
+  reps: null,
+  weight_kg: null,
+  distance_m: null,
+  duration_seconds: null,
+};
 
 /** Whether a workout is being deleted, wherever that was pressed. */
 export const useIsBeingDeleted = (id: string) => useOnTheirWay(urlOf(id)).isRemoved(urlOf(id));
@@ -124,7 +144,6 @@ export const useEntryOrder = (workout: Workout) => {
   );
 };
 
-/** Adds a set. Components take `useAddSet`, which also tells those that are on their way. */
 export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>) =>
   useFitnessSave(
     ({ entryId }: Pick<SetChange, 'entryId'>) =>
@@ -140,12 +159,6 @@ export const useSetAction = ({ uuid: id }: Pick<Workout, 'uuid'>) =>
       ),
     useTurnOf(id),
   );
-
-/** With the sets that are on their way, and not among these yet. */
-export function useAddSet(id: string, entryId: string, sets: WorkoutSet[]) {
-  const url = `${entryUrl(id, entryId)}/sets`;
-  return { adding: useSetAction({ uuid: id }), additions: useOnTheirWay(url).added(url, sets) };
-}
 
 export function useAddEntry(id: string) {
   const cache = useQueryClient();
