@@ -232,6 +232,28 @@ test('a sub-issue that was ticked without a network keeps the status that it was
   await expect(tick).toBeChecked();
 });
 
+test('an issue that was ticked without a network, and then given another status, gets that', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-10');
+  const status = button(page, 'Status of FLAT-10: To do');
+  // Menus are loaded with the first one.
+  await status.click();
+  await page.keyboard.press('Escape');
+  await page.getByRole('banner').getByRole('link', { name: 'FLAT-1' }).click();
+  const tick = page.getByLabel('Done: Have the post forwarded');
+  await tick.waitFor();
+  await page.context().setOffline(true);
+  await tick.click();
+  await page.getByRole('link', { name: 'Have the post forwarded' }).click();
+  await status.click();
+  await page.getByRole('menuitem', { name: 'In progress' }).click();
+  await page.context().setOffline(false);
+  const stored = () =>
+    requestElsewhere<Issue>(page, 'GET /issues/api/issues/by-identifier/FLAT-10');
+  await expect.poll(stored).toMatchObject({ status_id: statusIds.inProgress });
+});
+
 test('files are uploaded in order until one is too large; a reply keeps what was typed', async ({
   signedIn: page,
 }) => {

@@ -6,6 +6,7 @@ import {
   type QueryFilters,
   useInfiniteQuery,
   useQuery,
+  useQueryClient,
 } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
@@ -27,7 +28,14 @@ import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
-import { collectionQuery, getIssues, issuesKey, issuesUrl, readCollection } from './collections.ts';
+import {
+  collectionQuery,
+  getIssues,
+  issuesKey,
+  issuesUrl,
+  readCollection,
+  setupQuery,
+} from './collections.ts';
 import { drawn, type IssueChange, newIssues, usePendingChanges, withFields } from './drawing.ts';
 import {
   type DatedIssue,
@@ -39,6 +47,7 @@ import {
   issueWriteBody,
   type NewIssue,
   type ShownIssue,
+  statusTitled,
 } from './records.ts';
 
 const issuesQuery = <T>(kind: string, of: string[], path: string, params?: object) =>
@@ -214,36 +223,41 @@ export function storeChange(cache: QueryClient, change: IssueChange): void {
 
 interface Tick {
   id: number;
+  done: boolean;
   /** The issue as it was at the press. */
-  from: Pick<Issue, 'identifier' | 'status_id'> | undefined;
-  to: { done: boolean };
+  from?: Pick<Issue, 'identifier' | 'status_id'> | undefined;
+  /** The status that it will have: whoever chooses another one then has changed it themselves. */
+  to: { status_id: number | undefined };
 }
 
 const tickIssue = sender(
   'issues/tick',
-  async ({ id, from, to }: Tick, memory) => {
+  async ({ id, done, from }: Tick, memory) => {
     if (memory.isFurther && from) {
       const { state, status_id } = await readNewest({ id, identifier: from.identifier });
-      if ((state === 'done') === to.done) return undefined;
-      // Who takes back their own press has changed the status themselves.
-      const own = hashOf(['done', !to.done]);
-      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus), own);
+      if ((state === 'done') === done) return undefined;
+      const now = hashOf(['status_id', status_id]);
+      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus), now);
     }
-    return attempt(memory, { url: `${issueUrl({ id })}/tick`, method: 'POST', data: to });
+    return attempt(memory, { url: `${issueUrl({ id })}/tick`, method: 'POST', data: { done } });
   },
   (issue) => issueUrl(issue),
 );
 
 const hasNewStatus = 'Its status was changed somewhere else too. Save again to change it.';
 
-export const useTickIssue = (id: number) =>
-  useIssuesSave(
+export function useTickIssue(id: number) {
+  const cache = useQueryClient();
+  return useIssuesSave(
     ({ done, from }: { done: boolean; from?: Issue | undefined }) => {
       const seen = from && { identifier: from.identifier, status_id: from.status_id };
-      return setting(tickIssue({ id, from: seen, to: { done } }), ['status_id']);
+      const { statuses = [] } = cache.getQueryData(setupQuery().queryKey) ?? {};
+      const to = { status_id: statusTitled(done ? 'Done' : 'To do', statuses)?.id };
+      return setting(tickIssue({ id, done, from: seen, to }), ['status_id']);
     },
     { scope: changesScope, source: `tick ${issueUrl({ id })}` },
   );
+}
 
 /** Calls `tell` after every successful save in Issues, until the returned function is called. */
 export function followSavedChanges(cache: QueryClient, tell: () => void): () => void {

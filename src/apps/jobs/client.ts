@@ -189,13 +189,12 @@ export function useIsMoved(): (role: ActionOn) => boolean {
 }
 
 interface RoleStep {
-  /** That of the role. */
   url: string;
-  path: string;
+  role: string;
   data: object;
   /** What the user saw of it, and what it is to show. */
-  from: object;
-  to: object;
+  from: { place: object };
+  to: { place: object };
 }
 
 const changedSince = 'This role was changed since. Look at it before you try again.';
@@ -203,23 +202,25 @@ const changedSince = 'This role was changed since. Look at it before you try aga
 /** After a wait, the newest role tells whether there is anything left to do. */
 const takeStep = sender(
   'jobs/role-step',
-  async ({ url, path, data, from, to }: RoleStep, memory) => {
+  async ({ url, role, data, from, to }: RoleStep, memory) => {
     if (memory.isFurther) {
-      const now = await readData<object>(url);
-      if (isAlike(now, to)) return;
-      if (!isAlike(now, from)) askOnce(memory, new Error(changedSince));
+      const now = await readData<object>(role);
+      if (isAlike(now, to.place)) return;
+      if (!isAlike(now, from.place)) askOnce(memory, new Error(changedSince));
     }
-    await attempt(memory, { url: `${url}/${path}`, method: 'POST', data });
+    await attempt(memory, { url, method: 'POST', data });
   },
+  ({ role }) => role,
 );
 
 export const useRoleAction = () =>
   useJobsSave(
     ({ role, path, to, body: data = onToday() }: RoleAction) => {
+      const read = at(rolePath(role.uuid));
       // Only a list doesn't say the stage. After a step, the standing may still be the old one.
       const place = role.stage === undefined ? 'standing' : 'stage';
-      const from = pick(role, [place, ...Object.keys(to)]);
-      const call = takeStep({ url: at(rolePath(role.uuid)), path, data, from, to });
+      const from = { place: pick(role, [place, ...Object.keys(to)]) };
+      const call = takeStep({ url: `${read}/${path}`, role: read, data, from, to: { place: to } });
       // The role stays where it is, with its button pressed, until the server has moved it.
       return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
     },
