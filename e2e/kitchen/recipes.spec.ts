@@ -94,6 +94,12 @@ for (const late of ['GET', 'POST'] as const) {
     await button(page, '2 lemons Unmatched').click();
     await page.getByLabel('Ingredient 2').selectOption('Lemons');
     await page.getByLabel('Amount').fill('2');
+    // The answer to a change need not have the recipe.
+    await page.route('**/grocery/recipe/*', async (route, request) => {
+      if (request.method() !== 'PATCH') return route.fallback();
+      await route.fetch();
+      await route.fulfill({ status: 204 });
+    });
     const goOn = await holdRequests(page, `${late} /grocery/recipe/`);
     const sending = page.waitForRequest((request) => request.method() === late);
     await button(page, 'Save recipe').click();

@@ -110,7 +110,10 @@ export async function createRecord<Answered>(
     memory.unanswered = undefined;
     throw new Error('The first try was saved after all. Save again to add this one too.');
   }
-  if (change.method !== 'DELETE') return attempt(memory, change, sent);
+  if (change.method !== 'DELETE') {
+    // The answer to a change need not have the record.
+    return { ...found, ...(await attempt<object | undefined>(memory, change, sent)) } as Answered;
+  }
   await attempt(memory, change, earlier);
   return sendNew(sent, memory, readList);
 }
