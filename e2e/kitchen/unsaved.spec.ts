@@ -103,6 +103,35 @@ test('without a network, new recipes, lists, items and quick meals are in their 
   await expect(rowOf(page, 'Snack')).toContainText('30 g Walnuts');
 });
 
+test('nutrition that is changed twice without a network, and on another device, has all changes', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/catalog');
+  const open = page.getByRole('button', { name: 'Edit nutrition for Chicken thighs' });
+  await open.click();
+  const protein = page.getByLabel('Protein (g)');
+  await expect(protein).toHaveValue('18.5');
+  const foods = await requestElsewhere<{ id: string; name: string }[]>(page, '/grocery/ingredient');
+  const { id } = foods.find(({ name }) => name === 'Chicken thighs') ?? {};
+  const path = `/grocery/ingredient/${id}/nutrition` as const;
+  const before = await requestElsewhere<object>(page, path);
+
+  await page.context().setOffline(true);
+  await protein.fill('19');
+  await page.keyboard.press('Enter');
+  await expect(protein).toBeHidden();
+  await open.click();
+  await expect(protein).toHaveValue('19');
+  await page.getByLabel('Calories (kcal)').fill('170');
+  await page.keyboard.press('Enter');
+  await expect(protein).toBeHidden();
+  await requestElsewhere(page, `PUT ${path}`, { ...before, fat_g: 7 });
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => requestElsewhere(page, path))
+    .toEqual({ ...before, protein_g: 19, calories_kcal: 170, fat_g: 7 });
+});
+
 /** Returns the first product that was found. */
 async function scanBarcode(page: Page) {
   await page.goto('/grocery/inventory');

@@ -1,10 +1,11 @@
 import { usePrefetchQuery, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
-import { act } from '#/api/calls.ts';
+import { act, fieldsAt, recordSender } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { setting } from '#/api/senders.ts';
+import { drawnAs, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
@@ -61,14 +62,30 @@ export const useSaveIngredient = (
 export const useDeleteIngredient = (id: IngredientId) => useKitchenDeletion(ingredientPath(id));
 
 /** For an ingredient without nutrition the server responds with an error, so retrying is pointless. */
-export const useIngredientNutrition = (id: IngredientId) =>
-  useQuery({
-    ...kitchenQuery<NutritionFacts>(nutritionPath(id)),
-    retry: false,
-  });
+export function useIngredientNutrition(id: IngredientId) {
+  const url = nutritionPath(id);
+  const draw = useCallback(
+    (facts: NutritionFacts, { changed }: OnTheirWay) => changed(facts, url) ?? facts,
+    [url],
+  );
+  return useAsLeft({ ...kitchenQuery<NutritionFacts>(url), retry: false }, draw, url);
+}
 
 /** Values from a label, or the code of a reference food whose values the server should use. */
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
+
+/** The server takes all values at once. */
+const changeNutrition = recordSender(
+  'grocery/change-nutrition',
+  ({ url, to }: Edit<Partial<NutritionFacts>> & { url: string }) => ({
+    // Undefined if there was none yet.
+    read: async () => ({
+      ...(await fieldsAt({ read: url }, (now: NutritionFacts) => pick(now, Object.keys(to)))),
+    }),
+    put: (data) => ({ url, method: 'PUT', data }),
+  }),
+  { wholes: ['basis_quantity'] },
+);
 
 /** `saved` is the nutrition that the user has seen. */
 export const useSaveNutrition = (
@@ -77,13 +94,17 @@ export const useSaveNutrition = (
   options: SaveOptions<NutritionEntry>,
 ) =>
   useKitchenSave((data) => {
-    const read = nutritionPath(id);
-    const [request, to] =
-      'food_code' in data
-        ? [{ url: `${read}/reference`, data }, { source: { food_id: data.food_code } }]
-        : [{ url: read, method: 'PUT' as const, data }, data];
-    const from = saved ? pick(saved, Object.keys(to)) : null;
-    return setting(act({ ...request, read, from, to }));
+    const url = nutritionPath(id);
+    if (!('food_code' in data)) {
+      // What is typed has no source any more.
+      const from = pick({ ...saved }, [...Object.keys(data), 'source']);
+      return setting(changeNutrition({ url, from, to: data }));
+    }
+    const from = saved ? pick(saved, ['source']) : null;
+    const to = { source: { food_id: data.food_code } };
+    const linking = act({ url: `${url}/reference`, data, read: url, from, to });
+    // Only the server knows the values.
+    return drawnAs(setting(linking), url, {});
   }, options);
 
 /** The reference data never changes, so its key is outside those that the kitchen's saves invalidate. */
