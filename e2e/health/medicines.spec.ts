@@ -277,13 +277,20 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
   await expect(corrected).toHaveCount(0);
   expect(await requestElsewhere(page, day)).toMatchObject({ as_needed: [] });
 
-  // One that was logged stays on view, though its day can't be read since.
+  // What was logged or ticked stays so, though its day can't be read since.
   await page.goto('/medicine');
   await expect(button(page, 'Add Magnesium')).toBeEnabled();
   await failRequests(page, day, { status: 500 });
   await button(page, 'Add Magnesium').click();
+  await button(page, 'Add Ibuprofen').click();
+  await page
+    .getByRole('switch', { name: /^Vitamin D/ })
+    .first()
+    .click();
   await expect(page.getByText(/^Could not load/).first()).toBeVisible();
   await expect(corrected).toHaveText(['10:30']);
+  await expect(button(page, 'Correct use at 10:30')).toBeVisible();
+  await expect(page.getByRole('switch', { name: 'Vitamin D, taken at 10:30' })).toBeChecked();
 });
 
 test('snooze steps are shown when a dose rings, and settings build on each other', async ({

@@ -126,9 +126,18 @@ test('a feeling, a new tag and a new symptom are there at their press, also offl
   await expect(page.getByText('Hiccups').first()).toBeVisible();
 });
 
-test('what was used stays on view, though nothing can be read since', async ({
+test('what was added stays on view, though nothing can be read since', async ({
   signedIn: page,
 }) => {
+  await page.goto('/symptoms');
+  await page.getByLabel('New symptom').waitFor();
+  const mend = await failRequests(page, 'GET /health/days/*', { status: 500 });
+  await page.getByLabel('New symptom').fill('Hiccups');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  await expect(button(page, 'New hiccups')).toBeVisible();
+  mend();
+
   await page.goto(todaysHeadache);
   const used = page.getByRole('button', { name: 'Correct use at 10:30' });
   const use = page
@@ -139,6 +148,8 @@ test('what was used stays on view, though nothing can be read since', async ({
   await page.waitForLoadState('networkidle');
   await failRequests(page, 'GET /health/**', { status: 500 });
   await use.click();
+  await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
+  await page.keyboard.press('Enter');
   await expect(page.getByText(/^Could not load/).first()).toBeVisible();
-  await expect(used).toBeVisible();
+  await expect(used).toHaveCount(2);
 });

@@ -111,6 +111,12 @@ export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
   useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);
 
+/** A list with one that was just added, for those who can't read it again. */
+export const withNew = <One extends { uuid: string | null }>(all: readonly One[], added: One) => [
+  ...all.filter(({ uuid }) => uuid !== added.uuid),
+  added,
+];
+
 export const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
 
 export const healthEventQuery = (uuid: string | undefined) =>

@@ -1,4 +1,4 @@
-import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
 import {
   change,
@@ -38,8 +38,10 @@ import {
   symptomsScope,
   useHealthChanges,
   useHealthSave,
+  withNew,
 } from '../client.ts';
-import { remedyUsesQuery } from '../remedies/client.ts';
+import { asMarked, remedyUsesQuery } from '../remedies/client.ts';
+import type { RemedyUse } from '../remedies/records.ts';
 import { medicineRefusalText } from './medicineErrorText.ts';
 import {
   editableMedicineFields,
@@ -88,8 +90,13 @@ const unsavedMedicine = {
 export const useMedicine = (uuid: string) =>
   useAsLeft(medicineQuery<MedicineWithHistory>(uuid ? medicinePath(uuid) : null, inZone()));
 
-/** With its corrected doses. */
-export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day));
+/** With its corrected doses, and the treatments as they were ticked. */
+export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day), dayAsLeft);
+
+function dayAsLeft(read: MedicineDay, onTheirWay: OnTheirWay): MedicineDay {
+  const day = onTheirWay.everywhere(read);
+  return { ...day, flare: asMarked(day.flare, onTheirWay) };
+}
 
 export const medicineDayQuery = (day: string) => medicineQuery<MedicineDay>(dayPath(day), inZone());
 
@@ -286,6 +293,17 @@ const turnDose = changeSender(
   { aboutOf: ({ medicine_uuid }) => medicineUrl(medicine_uuid) },
 );
 
+/** A dose is as it was left, though its day may not be read again. */
+const storeInDay = (
+  cache: QueryClient,
+  day: string,
+  change: (known: MedicineDay) => Partial<MedicineDay>,
+) =>
+  cache.setQueryData(
+    medicineDayQuery(day).queryKey,
+    (known) => known && { ...known, ...change(known) },
+  );
+
 export interface DoseTurn {
   dose: MedicineDose;
   on: boolean;
@@ -307,6 +325,17 @@ export const useTurnDose = () =>
       return setting(drawnAs(call, `${call.about}/${name}`, {}), [name]);
     },
     {
+      store: (answer, { dose, on }, cache) => {
+        const stored = (answer as { dose?: MedicineDose } | undefined)?.dose;
+        const turned = on ? { ...taken, ...stored } : pending;
+        storeInDay(cache, dose.day, ({ doses }) => ({
+          doses: doses.map((one) =>
+            one.medicine.uuid === dose.medicine.uuid && one.time === dose.time
+              ? { ...one, ...turned }
+              : one,
+          ),
+        }));
+      },
       // All switches wait for the refetch, and a morning has many doses.
       spares: (read, { dose }) => isApartFromDose(read, dose),
       ifFailed: ({ dose }) => `Could not save the dose of ${dose.medicine.name}.`,
@@ -369,14 +398,17 @@ export function useLogDose(medicine: Medicine, use?: UsedRemedy, place = 1) {
     {
       scope: use && symptomsScope,
       mutationKey: [...newDoseKey(uuid), place],
-      // The dose is there, though its day may not be read again.
       store: (answer, _sent, cache) => {
-        if (use) return;
-        const dose = { ...(answer as MedicineDose), medicine };
-        cache.setQueryData(medicineDayQuery(toIsoDate()).queryKey, (day) => {
-          const others = day?.as_needed.filter((one) => one.uuid !== dose.uuid) ?? [];
-          return day && { ...day, as_needed: [...others, dose] };
-        });
+        let dose = { ...(answer as MedicineDose), medicine };
+        if (use) {
+          const used = answer as RemedyUse;
+          dose = { ...dose, uuid: used.dose_uuid, taken_at: used.used_at };
+          const { queryKey } = remedyUsesQuery(use.symptom);
+          cache.setQueryData(queryKey, (uses) => uses && withNew(uses, used));
+        }
+        storeInDay(cache, toIsoDate(), ({ as_needed }) => ({
+          as_needed: withNew(as_needed, dose),
+        }));
       },
       ifFailed: `Could not log ${name}.`,
     },

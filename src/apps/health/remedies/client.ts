@@ -5,13 +5,7 @@ import type { Edit } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { attempt, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import {
-  type Addition,
-  newLast,
-  type OnTheirWay,
-  useAsLeft,
-  useOnTheirWay,
-} from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,
@@ -21,7 +15,6 @@ import {
   healthUrlInZone,
   inZone,
   symptomsScope,
-  useHealthQuery,
   useHealthSave,
 } from '../client.ts';
 import { changeVersion } from '../versions.ts';
@@ -50,13 +43,12 @@ export function useSymptomRemedies(symptom: string | undefined) {
   const at = healthUrl(remediesPath(symptom));
   const remedies = list<Remedy, NewTreatment>(data, {
     at,
-    made: unsavedRemedy,
+    made: ({ id, values }) => unsavedRemedy(id, values),
     inOrder: newLast,
   });
   let all = remedies;
-  for (const { values, ...use } of added<RemedyChoice>(healthUrl(usesPath(symptom)), [])) {
-    const isThere = remedyIn(all, values) !== undefined;
-    if (!isThere) all = [...all, unsavedRemedy({ ...use, values } as Addition<NewRemedy>)];
+  for (const { id, values } of added<RemedyChoice>(healthUrl(usesPath(symptom)), [])) {
+    all = withRemedy(all, values, id);
   }
   return { ...read, data: all };
 }
@@ -71,7 +63,11 @@ const remedyIn = (remedies: readonly Remedy[], chosen: RemedyChoice) =>
     'remedy_uuid' in chosen ? one.uuid === chosen.remedy_uuid : isAlike(one, remedyOf(chosen)),
   );
 
-const unsavedRemedy = ({ id: uuid, values }: Addition<NewTreatment>): Remedy => ({
+/** The remedies with the one that was used, which may be new. */
+const withRemedy = (all: Remedy[], used: RemedyChoice, uuid: string) =>
+  remedyIn(all, used) ? all : [...all, unsavedRemedy(uuid, used as NewRemedy)];
+
+const unsavedRemedy = (uuid: string, values: NewTreatment): Remedy => ({
   ...{ uuid, name: 'action' in values ? values.action : '', strength: null },
   ...{ medicine_uuid: null, action: null, ...remedyOf(values), schedule: values.schedule ?? null },
   ...{ outcomes: { no: 0, partly: 0, yes: 0, unsure: 0 }, use_count: 0, latest_outcome: null },
@@ -217,7 +213,7 @@ const recordUse = sender(
       }));
     };
     const url = healthUrlInZone(usesPath(symptom));
-    return createRecord({ url, data, besides: { used_at }, readList }, memory);
+    return createRecord<RemedyUse>({ url, data, besides: { used_at }, readList }, memory);
   },
   ({ symptom }) => healthUrl(usesPath(symptom)),
 );
@@ -232,6 +228,11 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
+      store: ({ remedy_uuid }, used, cache) =>
+        cache.setQueryData(
+          symptomRemediesQuery(symptom).queryKey,
+          (all) => all && withRemedy(all, used, remedy_uuid),
+        ),
       ifFailed: 'Could not record what you took.',
       ...options,
     },
@@ -283,15 +284,27 @@ export const useCorrectUse = (
   );
 
 export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
-  useHealthQuery<TreatmentPlanItem[]>(
-    symptom ? serverPath`/symptoms/${symptom}/plan/days/${day}` : null,
-    inZone(),
+  useAsLeft(
+    healthQuery<TreatmentPlanItem[]>(
+      symptom ? serverPath`/symptoms/${symptom}/plan/days/${day}` : null,
+      inZone(),
+    ),
+    asMarked,
   );
 
-export function useMarkTreatment({ symptom_uuid, remedy, day, time }: TreatmentPlanItem) {
-  const path = remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
+/** The treatments of a day as they were ticked. */
+export const asMarked = (items: TreatmentPlanItem[], { changed }: OnTheirWay) =>
+  items.map((item) => changed(item, healthUrl(markPath(item))) ?? item);
+
+const markPath = ({ symptom_uuid, remedy, day, time }: TreatmentPlanItem) =>
+  remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`;
+
+export function useMarkTreatment(item: TreatmentPlanItem) {
+  const { remedy } = item;
+  const path = markPath(item);
   return useHealthSave(
-    (status: TreatmentPlanItem['status']) => setValues('PUT', healthUrlInZone(path), { status }),
+    (status: TreatmentPlanItem['status']) =>
+      drawnAs(setValues('PUT', healthUrlInZone(path), { status }), healthUrl(path), { status }),
     {
       source: path,
       scope: symptomsScope,

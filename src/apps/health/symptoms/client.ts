@@ -1,4 +1,4 @@
-import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { createRecord, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
@@ -42,6 +42,7 @@ import {
   useHealthChanges,
   useHealthDay,
   useHealthSave,
+  withNew,
 } from '../client.ts';
 import type {
   DaySymptom,
@@ -136,6 +137,8 @@ const addSymptom = sender(
 export const useAddSymptom = (form: SavedForm) =>
   useHealthSave((name: string) => listedIn(symptomsQuery(), addSymptom({ data: { name } })), {
     form,
+    store: (symptom, _name, cache) =>
+      storeInToday(cache, (all) => withNew(all, { ...symptom, open_episodes: [], episodes: [] })),
     ifFailed: (name) => `Could not add “${name}”.`,
   });
 
@@ -286,6 +289,12 @@ const startEpisode = sender('symptoms/start-episode', async (episode: NewEpisode
 
 const openEpisodes = 'symptoms.open_episodes';
 
+const storeInToday = (cache: QueryClient, change: (symptoms: DaySymptom[]) => DaySymptom[]) =>
+  cache.setQueryData(
+    healthDayQuery(toIsoDate()).queryKey,
+    (day) => day && { ...day, symptoms: change(day.symptoms) },
+  );
+
 /** Done as soon as the server has answered: the new episode is then already in the cached day. */
 export function useStartEpisode(symptomUuid: string, form?: SavedForm) {
   const callOf = (place?: EpisodePlace) => {
@@ -299,22 +308,17 @@ export function useStartEpisode(symptomUuid: string, form?: SavedForm) {
     ifFailed: 'Could not start the episode.',
     store: (episode, _place, cache) => {
       cache.setQueryData(healthEventQuery(episode.uuid).queryKey, episode);
-      cache.setQueryData(healthDayQuery(toIsoDate()).queryKey, (day) => {
-        const withIt = (all: Episode[]) => [
-          ...all.filter(({ uuid }) => uuid !== episode.uuid),
-          episode,
-        ];
-        const symptoms = day?.symptoms.map((symptom) =>
+      storeInToday(cache, (all) =>
+        all.map((symptom) =>
           symptom.uuid === symptomUuid
             ? {
                 ...symptom,
-                open_episodes: withIt(symptom.open_episodes),
-                episodes: withIt(symptom.episodes),
+                open_episodes: withNew(symptom.open_episodes, episode),
+                episodes: withNew(symptom.episodes, episode),
               }
             : symptom,
-        );
-        return day && symptoms && { ...day, symptoms };
-      });
+        ),
+      );
     },
   });
 }
