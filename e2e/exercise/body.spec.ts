@@ -23,8 +23,11 @@ test('a weight is logged from a link, and the goal is updated', async ({ signedI
   await expect(page.getByRole('alert')).toBeInViewport();
   await mend();
 
+  // It has gone, though that can't be read again.
+  const mendReads = await failRequests(page, 'GET /fitness/goal', { status: 500 });
   await button('Abandon goal').click();
   await button('Set a goal').click();
+  mendReads();
   await page.getByLabel('Target weight (kg)').fill('76.5');
   await expect(button('Save goal')).toBeDisabled();
   await page.getByLabel('Target weight (kg)').fill('75');

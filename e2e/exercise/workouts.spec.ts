@@ -181,6 +181,27 @@ test('an added set stays, though its workout can not be read again', async ({ si
   await expect(bench.getByRole('group')).toHaveCount(4);
 });
 
+test('a finished workout is not offered to be finished again, though it can not be read since', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/exercise/workouts');
+  await button(page, 'Start a workout').click();
+  await button(page, 'Finish').waitFor();
+  await page.goBack();
+  await page.getByRole('link', { name: 'Resume' }).click();
+  await button(page, 'Finish').click();
+  const save = await holdRequests(page, 'POST /fitness/**');
+  const sent = page.waitForRequest(/finish$/);
+  await button(page, 'Finish workout').click();
+  await sent;
+  await failRequests(page, 'GET /fitness/**', { status: 500 });
+  save();
+  await expect(page).toHaveURL('/exercise');
+  await page.goBack();
+  await page.getByRole('link', { name: 'Resume' }).click();
+  await expect(button(page, 'Save as routine')).toBeVisible();
+});
+
 test('a second start opens the workout in progress, which can be filled in, edited and deleted', async ({
   newcomer: page,
 }) => {

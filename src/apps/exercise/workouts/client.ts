@@ -236,8 +236,14 @@ export const useSaveWorkout = (
 /** For a save that ends the workout in progress. */
 const endOf = (id: string) => ({
   mutationKey: runningKey,
-  store: (_answer: unknown, _sent: unknown, cache: QueryClient) =>
-    storeRunning(cache, (running) => (running?.uuid === id ? null : running)),
+  store: (_answer: unknown, _sent: unknown, cache: QueryClient) => {
+    storeRunning(cache, (running) => (running?.uuid === id ? null : running));
+    // Its page may not be read again, and must not offer to finish it twice.
+    cache.setQueryData<Workout>(
+      fitnessQuery(pathOf(id)).queryKey,
+      (workout) => workout && { ...workout, status: 'completed' },
+    );
+  },
 });
 
 export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string }>) =>

@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, type QueryFunctionContext, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { act, remove } from '#/api/calls.ts';
@@ -82,18 +82,18 @@ const goalUrl = `${fitnessRoot}/goal`;
 
 const goalSent = ({ sent }: OnTheirWay) => sent<Edit<GoalFields | null>>(goalUrl).at(-1);
 
-/** Null when there is none. Its figures are the server's, also while it is being changed. */
-export const useWeightGoal = () => {
+/** Null when there is none. */
+const goalQuery = () => {
   const params = { tz: deviceTimeZone() };
-  return useAsLeft<WeightGoal | null>(
-    {
-      ...fitnessQuery<WeightGoal | null>('/goal', params),
-      queryFn: ({ signal }) =>
-        fitnessGet<WeightGoal>('/goal', params, signal).catch((error) => unlessGone(error) ?? null),
-    },
-    goalAsLeft,
-  );
+  return {
+    ...fitnessQuery<WeightGoal | null>('/goal', params),
+    queryFn: ({ signal }: QueryFunctionContext) =>
+      fitnessGet<WeightGoal>('/goal', params, signal).catch((error) => unlessGone(error) ?? null),
+  };
 };
+
+/** Its figures are the server's, also while it is being changed. */
+export const useWeightGoal = () => useAsLeft(goalQuery(), goalAsLeft);
 
 const goalAsLeft = (read: WeightGoal | null, onTheirWay: OnTheirWay) => {
   const to = goalSent(onTheirWay)?.to;
@@ -151,4 +151,6 @@ export const useSaveGoal = (now: WeightGoal | null, options: SaveOptions<GoalFie
   useFitnessSave((goal: GoalFields) => changeGoal(now, goal), options);
 
 export const useAbandonGoal = (now: WeightGoal | null) =>
-  useFitnessSave(() => changeGoal(now, null));
+  useFitnessSave(() => changeGoal(now, null), {
+    store: (_answer, _sent, cache) => cache.setQueryData(goalQuery().queryKey, null),
+  });
