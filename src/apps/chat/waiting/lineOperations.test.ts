@@ -83,6 +83,22 @@ test('each press shows at once, and is sent in its turn', async () => {
   expect(changes).toEqual(['POST one/edit', 'PATCH one', 'DELETE two']);
 });
 
+test('what was queued, changed and removed stays so though the line can not be read again', async () => {
+  const { cache, user, chat, one, two, visit, line } = await busyChat();
+  const connected = fetch;
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (init.method === 'GET') throw new TypeError('Failed to fetch');
+    return connected(address, init);
+  });
+  await line.edit(two);
+  line.setEditValue('Two, put better');
+  const done = [line.save(), line.remove(one), line.send(body('Three'), false)];
+  expect(await Promise.all(done)).toEqual([true, true, true]);
+  expect(visit.state().ahead).toEqual({});
+  const shown = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat));
+  expect(shown?.map(({ content }) => content)).toEqual(['Two, put better', 'Three']);
+});
+
 test('an edited text that could not be saved is in the box again, or told if that is in use', async () => {
   const { cache, chat, one, visit, line, drafts, giveBack } = await busyChat();
   await line.edit(one);

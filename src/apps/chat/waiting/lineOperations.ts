@@ -3,6 +3,7 @@ import { ApiError, unlessGone } from '#/api/ApiError.ts';
 import { idsIn } from '#/api/recognition.ts';
 import { reportFailure } from '#/api/saves.ts';
 import { gotNoAnswer } from '#/api/senders.ts';
+import { unsavedId } from '#/platform/randomId.ts';
 import { sendErrorText } from '../chatErrorText.ts';
 import { chatQueryKeys, getChatActivity, type MessageBody } from '../client.ts';
 import type { ChatDrafts } from '../composer/chatDrafts.ts';
@@ -26,6 +27,13 @@ export interface LineState {
   /** What the user has made of messages, by id, until the server has it: the new text, or null without one. */
   ahead: Readonly<Record<string, string | null>>;
 }
+
+/** The line with what the user has made of its messages. */
+export const withAhead = (line: WaitingMessage[], ahead: LineState['ahead']): WaitingMessage[] =>
+  line.flatMap((message) => {
+    const content = ahead[message.id];
+    return content === null ? [] : { ...message, ...(content !== undefined && { content }) };
+  });
 
 interface Visit {
   cache: QueryClient;
@@ -88,6 +96,14 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       queryFn: () => server.listWaitingMessages(user, chat),
     });
 
+  /** Reads the line after an operation. If that fails, it shows at least what was `done`. */
+  const readAfter = (done: ((line: WaitingMessage[]) => WaitingMessage[]) | false) =>
+    readLine().catch(() => {
+      const { waiting } = chatQueryKeys;
+      if (done)
+        cache.setQueryData<WaitingMessage[]>(waiting(user, chat), (line = []) => done(line));
+    });
+
   /** Of the messages that wait, and of those that the running reply reads. */
   function knownIds(): string[] {
     const line = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat));
@@ -107,7 +123,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
   async function showAhead(id: string, text: string | null, operation: () => Promise<unknown>) {
     set({ ahead: { ...state.ahead, [id]: text } });
     const isDone = await run(operation);
-    await readLine().catch(() => {});
+    await readAfter(isDone && ((line) => withAhead(line, { [id]: text })));
     const { [id]: shown, ...others } = state.ahead;
     // More may have been done to it since.
     if (shown === text) set({ ahead: others });
@@ -187,7 +203,11 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       };
       const sent = whenQueued(user, chat).then(() => perform(queue));
       // The next one may read the same, so this one's id must be known by then.
-      const isKnown = sent.finally(() => readLine().catch(() => {}));
+      const { content, skill = null } = message;
+      const queued = { id: unsavedId(), content, skill };
+      const isKnown = sent.then((isSent) =>
+        readAfter(isSent && !steer && ((line) => [...line, queued])),
+      );
       turns.set(turnOf(user, chat), isKnown);
       const hasArrived = (await sent) || arrivedAnyway;
       if (hasArrived) await isKnown;

@@ -3,7 +3,7 @@ import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChatDrafts } from '../composer/chatDrafts.ts';
 import { useWaitingMessages } from './client.ts';
-import { createLineOperations } from './lineOperations.ts';
+import { createLineOperations, withAhead } from './lineOperations.ts';
 
 export type WaitingLineControl = ReturnType<typeof useWaitingLine>;
 
@@ -32,10 +32,7 @@ export function useWaitingLine(chat: string | null, pending: boolean) {
   }, [visit]);
 
   return {
-    messages: line.flatMap((message) => {
-      const content = state.ahead[message.id];
-      return content === null ? [] : { ...message, ...(content !== undefined && { content }) };
-    }),
+    messages: withAhead(line, state.ahead),
     ...state,
     ...visit.operations,
   };
