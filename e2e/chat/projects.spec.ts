@@ -105,6 +105,27 @@ test('chats moved offline are in their new project once the network is back, unt
   await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
 });
 
+test('a new project and what was done with chats stay on view though nothing can be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/projects/unfiled');
+  await page.getByLabel('Select Three floor lamps').check();
+  for (const list of ['projects', 'sessions']) {
+    await failRequests(page, `GET /ai/chat/${list}`, { status: 500 });
+  }
+  await button(page, 'Move to').click();
+  await page.getByRole('menuitem', { name: 'New project…' }).click();
+  await page.keyboard.type('Lamps');
+  await page.keyboard.press('Enter');
+  await expect(toolbar(page)).toBeHidden();
+  await page.getByLabel('Select Which bicycle for the quay').check();
+  await button(page, 'Archive').click();
+  await expect(toolbar(page)).toBeHidden();
+  await expect(page.getByRole('link', { name: 'Archived 3' })).toBeVisible();
+  await page.getByRole('link', { name: 'Lamps 1' }).click();
+  await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
+});
+
 test('a search covers every status, and is reset on another page', async ({ signedIn: page }) => {
   await openProject(page, 'The move');
   await expect(main(page).getByRole('region', { name: 'Pinned' })).toContainText('The flat at');

@@ -1,4 +1,9 @@
-import { useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
+import {
+  type QueryClient,
+  useMutationState,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
@@ -93,32 +98,34 @@ export const chatChangeKey = ['chat-change'];
 function useChangesAhead() {
   const changes = useMutationState({
     filters: { mutationKey: chatChangeKey, status: 'pending' },
-    select: ({ state }) => {
-      const sent = state.variables as ChatChange | ChatBatch;
-      if ('id' in sent) return { ids: [sent.id], to: sent as ChatPatch };
-      const { session_ids: ids, ...to } = sent;
-      return { ids, to };
-    },
+    select: ({ state }) => state.variables as ChatChange | ChatBatch,
   });
-  return useCallback(
-    (chats: ChatSession[]) =>
-      changes.length === 0
-        ? chats
-        : chats.map((chat) => {
-            const ahead = changes.filter(({ ids }) => ids.includes(chat.id));
-            return ahead.length > 0 ? Object.assign({}, chat, ...ahead.map(({ to }) => to)) : chat;
-          }),
-    [changes],
-  );
+  return useCallback((chats: ChatSession[]) => changes.reduce(withChange, chats), [changes]);
+}
+
+function withChange(chats: ChatSession[], change: ChatChange | ChatBatch): ChatSession[] {
+  const { id = '', session_ids = [id], ...to } = change as Partial<ChatChange & ChatBatch>;
+  return chats.map((chat) => (session_ids.includes(chat.id) ? { ...chat, ...to } : chat));
 }
 
 export const chatChangeEvent = 'chat-change';
 
 export type Undoable = { batch_id?: string };
 
-/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
-export function offerUndo({ batch_id }: Undoable, { project_id, status }: ChatPatch): void {
-  if (!batch_id || (project_id === undefined && (!status || status === 'settled'))) return;
+/** Shows a saved change, though the chats may not be read again, and offers to undo it. */
+export function keepChange(
+  { batch_id }: Undoable,
+  change: ChatChange | ChatBatch,
+  cache: QueryClient,
+): void {
+  if (!batch_id) return;
+  cache.setQueriesData<ChatSession[]>(
+    { queryKey: ['ai-chat-conversations'] },
+    (chats) => chats && withChange(chats, change),
+  );
+  const { project_id, status }: ChatPatch = change;
+  // Only what may hide a chat by surprise: not renaming, pinning and settling.
+  if (project_id === undefined && (!status || status === 'settled')) return;
   window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }
 

@@ -13,7 +13,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
-import { offerUndo, sessions, type Undoable } from '../client.ts';
+import { keepChange, sessions, type Undoable } from '../client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
 import { chatListKeys, projectsPath, projectsQuery } from './useChatProjects.ts';
 
@@ -81,7 +81,8 @@ export const useSaveProject = (
     {
       form,
       changes: chatListKeys(useCurrentUser()?.id),
-      store: (saved) => offerUndo(saved, { project_id: saved.id }),
+      store: (saved, _sent, cache) =>
+        keepChange(saved, { session_ids: [...(chats ?? [])], project_id: saved.id }, cache),
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
       textOf: ({ from, to }) =>
         to.instructions === from.instructions ? undefined : to.instructions,

@@ -1,8 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { readData } from '#/api/appData.ts';
-import { type Addition, newLast, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { chatQueryKeys } from '../client.ts';
 import type { ChatProject, ProjectFields } from './records.ts';
 
@@ -14,27 +13,20 @@ const projectsKey = (user: string | undefined) => ['chat-projects', user];
 export const projectsQuery = () =>
   userQuery(projectsKey, ({ signal }) => readData<ChatProject[]>(projectsPath, signal));
 
-/** As the user has left them. */
-export const useChatProjects = () =>
-  useQuery({
-    ...projectsQuery(),
-    select: useOnTheirWay(projectsPath).everywhere<ChatProject[]>,
-  });
-
 /** For lists: also those that the server has yet to create. Until then, no chat can be moved there. */
-export function useListedProjects() {
-  const { list } = useOnTheirWay(projectsPath);
-  const select = useCallback(
-    (projects: ChatProject[]) =>
-      list<ChatProject, ProjectFields>(projects, {
-        at: projectsPath,
-        made: newProject,
-        inOrder: newLast,
-      }),
-    [list],
-  );
-  return useQuery({ ...projectsQuery(), select });
-}
+export const useListedProjects = () => useAsLeft(projectsQuery(), withNew, projectsPath);
+
+/** As the user has left them. */
+export const useChatProjects = () => useAsLeft(projectsQuery(), withCreated, projectsPath);
+
+const withNew = (
+  projects: ChatProject[],
+  { list }: OnTheirWay,
+  made: (one: Addition<ProjectFields>) => ChatProject | undefined = newProject,
+) => list<ChatProject, ProjectFields>(projects, { at: projectsPath, made, inOrder: newLast });
+
+const withCreated = (projects: ChatProject[], onTheirWay: OnTheirWay) =>
+  withNew(projects, onTheirWay, (one) => (isUnsaved(one.id) ? undefined : newProject(one)));
 
 const newProject = ({ id, values, pressedAt }: Addition<ProjectFields>): ChatProject => ({
   ...values,
