@@ -48,6 +48,19 @@ test('a page that is renamed offline has its new name in the tree', async ({ sig
   await expect(treeOf(page).getByRole('link', { name: 'Rides', exact: true })).toBeVisible();
 });
 
+test('a new page and its title stay in the tree, though that can’t be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/notes');
+  await treeOf(page).getByRole('link', { name: 'Books' }).waitFor();
+  await failRequests(page, 'GET /kb/spaces/*/notebook', { status: 500 });
+  await press(page, 'New page');
+  await expect(page).toHaveURL(/documents\/[\da-f-]{36}$/);
+  await page.keyboard.type('Plans');
+  await expect(page.getByText('Could not load pages.').first()).toBeVisible();
+  await expect(treeOf(page).getByRole('link', { name: 'Plans', exact: true })).toBeVisible();
+});
+
 test('a new page is saved as it was written, though its window was closed before it had an id', async ({
   signedIn: page,
 }) => {

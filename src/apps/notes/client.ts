@@ -20,6 +20,7 @@ import {
   type NoteRevision,
   type NoteSearchHit,
 } from './records.ts';
+import { entryOf } from './useListedNotebook.ts';
 import {
   entryPath,
   newNotesPath,
@@ -117,6 +118,12 @@ export function useCreateNote(options?: SaveOptions<NewNote, NotebookEntry>) {
       return drawnAs(call, newNotesPath(space), note);
     },
     {
+      // It is there, though the notebook may not be read again.
+      store: ({ id }, sent, cache) =>
+        cache.setQueryData<NotebookEntry[]>(
+          notebookQuery().queryKey,
+          (pages) => pages && (findNote(pages, id) ? pages : [...pages, entryOf(space, id, sent)]),
+        ),
       ifFailed: ({ parentId }) => `Could not create a ${parentId ? 'sub-page' : 'page'}.`,
       textOf: ({ title }) => title,
       ...options,

@@ -9,13 +9,17 @@ export function useListedNotebook() {
   const space = useSpace();
   const at = newNotesPath(space);
   const { list } = useOnTheirWay(at);
-  const made = ({ id, values, pressedAt }: Addition<NewNote>): NotebookEntry => {
-    const { begunAs = id, parentId, title = 'Untitled' } = values;
-    const { title: name, body: snippet } = textOf(space, begunAs) ?? { title, body: '' };
-    const updated_at = new Date(pressedAt).toISOString();
-    return { ...newEntry(begunAs, name, parentId), snippet, updated_at };
-  };
+  const made = ({ id, values, pressedAt }: Addition<NewNote>) =>
+    entryOf(space, values.begunAs ?? id, values, pressedAt);
   return { ...read, data: data && list(data, { at, made }) };
+}
+
+/** A new page with what was typed in it. */
+export function entryOf(space: string, id: string, note: NewNote, madeAt = Date.now()) {
+  const { begunAs = id, parentId, title = 'Untitled' } = note;
+  const { title: name, body: snippet } = textOf(space, begunAs) ?? { title, body: '' };
+  const updated_at = new Date(madeAt).toISOString();
+  return { ...newEntry(id, name, parentId), snippet, updated_at };
 }
 
 export const newEntry = (id: string, name: string, parent_id: string | null): NotebookEntry => ({

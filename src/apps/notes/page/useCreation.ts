@@ -14,6 +14,7 @@ export function useCreation(id: string, newNote: NewNote | undefined, keeper: Dr
   const { mutateForAnswer, lastSave, error, again } = useCreateNote({
     source: `new note ${id}`,
     textOf: () => (keeper.isSaved() ? undefined : draftAsText(keeper.state)),
+    waitsForReads: false,
   });
   const create = () =>
     newNote &&

@@ -4,7 +4,7 @@ import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
-import type { NewNote, NoteDraft } from '../records.ts';
+import type { NewNote, NotebookEntry, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
@@ -58,6 +58,7 @@ export function useNoteDraft(page: ReadPage) {
   const onStored = (what: Stored, id: string) => {
     // The notice of an earlier visit's save would not be true any more.
     if (keeper.isSaved()) takeBack();
+    if (what === 'title') listByTitle(cache, id, keeper.snapshot().title);
     markStale(cache, id, what);
   };
   const open = useStableCallback(() => keeper.open({ saveLater, onStored, onReplaced }));
@@ -77,6 +78,12 @@ export function useNoteDraft(page: ReadPage) {
 
   return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
 }
+
+/** The notebook may not be read again, and shows the new title until then. */
+const listByTitle = (cache: QueryClient, id: string, name: string) =>
+  cache.setQueriesData<NotebookEntry[]>({ queryKey: keys.notebooks }, (pages) =>
+    pages?.map((page) => (page.id === id ? { ...page, name } : page)),
+  );
 
 function markStale(cache: QueryClient, id: string, what: Stored): void {
   if (what === 'checkpoint') return void cache.invalidateQueries({ queryKey: keys.revisions(id) });
