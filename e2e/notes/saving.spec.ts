@@ -191,6 +191,10 @@ test('what a closed tab has left goes on where its page is open, and outlives a 
   await typeAtEnd(page, '!');
   await expectSaved().toBe('Hub gears and brakes!\n');
   await expect(left).toBeVisible();
+  await page.keyboard.type('!');
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  await expectSaved().toBe('Hub gears and brakes!!\n');
+  await expect(left).toBeVisible();
 });
 
 test('what is typed just before leaving is saved, also while the lists are read after an earlier save', async ({

@@ -3,7 +3,7 @@ import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
-import { attempt, type Call, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
+import { attempt, type Call, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
@@ -140,16 +140,22 @@ export const useNewNotesUnder = (id: string) =>
 
 const saveTyped = sender(
   'notes/text',
-  ({ space, id }: { space: string; id: string }) => saveText(space, id),
+  ({ space, id, mark }: { space: string; id: string; mark?: string }) => saveText(space, id, mark),
   ({ id }) => documentPath(id),
 );
 
+interface LeftText {
+  id: string;
+  title: string;
+  mark: string;
+}
+
 /** Saves what was typed in a page once its screen can't: the text stays where it is kept until then. */
-export function useSaveText(options: SaveOptions<{ id: string; title: string }>) {
+export function useSaveText(options: SaveOptions<LeftText>) {
   const space = useSpace();
   return useNotesSave(
-    ({ id, title }: { id: string; title: string }) =>
-      drawnAs(setting(saveTyped({ space, id })), entryPath(id), { name: title }),
+    ({ id, title, mark }: LeftText) =>
+      drawnAs(saveTyped({ space, id, mark }), entryPath(id), { name: title }),
     // It may go to the trash next, with a page above it.
     { scope: treeScope, ...options },
   );

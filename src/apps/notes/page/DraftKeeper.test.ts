@@ -45,7 +45,7 @@ async function newPage() {
       keeper.open({ saveLater: nothing, onStored: nothing, onReplaced: () => false });
       return keeper;
     },
-    saveLeft: () => saveText(userId, id),
+    saveLeft: (mark?: string) => saveText(userId, id, mark),
   };
 }
 
@@ -223,6 +223,16 @@ test('a text that could not be saved is saved after its page was left', async ()
   writeLocal({ title: 'Fence', body: 'Oak rails', version: 4 });
   await saveLeft();
   expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak rails', null]);
+});
+
+test('a text that was typed over in another window is not taken for saved', async () => {
+  const { id, open, saveLeft } = await newPage();
+  const [closed, other] = [await open(), await open()];
+  closed.change({ body: 'Oak' });
+  const mark = closed.mark();
+  other.change({ body: 'Larch' });
+  await expect(saveLeft(mark)).rejects.toThrow('typed over');
+  expect((await getNoteDraft(id)).body).toBe('Larch');
 });
 
 test('who types on while an earlier visit is still being saved has no conflict with oneself', async () => {

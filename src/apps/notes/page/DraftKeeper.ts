@@ -181,6 +181,15 @@ export class DraftKeeper {
     if (!this.isSaved()) this.page?.saveLater();
   }
 
+  /** By this, `goesOnFrom` recognises what is typed now, whatever is typed later. */
+  mark(): string {
+    const mark = fingerprint(this.state);
+    this.known.push(mark);
+    return mark;
+  }
+
+  goesOnFrom = (mark: string) => [...this.known, fingerprint(this.state)].includes(mark);
+
   /** The shell says why. */
   sayNotCreated = () => this.show({ status: 'error' });
 
@@ -247,7 +256,7 @@ export class DraftKeeper {
     if (this.ownsCopy()) return true;
     const left = readCopy(this.userId, this.id);
     if (left?.version !== this.version || !this.takeIn(left)) return false;
-    this.known.push(...(left.known ?? []));
+    this.known.push(...(left.known ?? []), fingerprint(left));
     this.isTypedOn = false;
     this.writeCopy();
     return true;

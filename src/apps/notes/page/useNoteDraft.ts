@@ -53,7 +53,7 @@ export function useNoteDraft(page: ReadPage) {
   });
   const saveLater = useStableCallback(() => {
     if (isUnsaved(keeper.id)) return create();
-    saveText({ id: keeper.id, title: keeper.snapshot().title });
+    saveText({ id: keeper.id, title: keeper.snapshot().title, mark: keeper.mark() });
   });
   const onStored = (what: Stored, id: string) => {
     // The notice of an earlier visit's save would not be true any more.
