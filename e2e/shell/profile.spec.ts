@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { loseAnswers, requestElsewhere } from '../requests.ts';
+import { loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { test } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 
@@ -101,6 +101,25 @@ test('a text that was typed while an earlier one waited for the network replaces
   await expect(page.getByText('This was changed somewhere else too.')).toBeVisible();
   const stored = { display_name: 'Anna Berg', headline: 'Elsewhere' };
   expect(await requestElsewhere(page, 'GET /iam/user/me/profile')).toMatchObject(stored);
+});
+
+test('a text that was written without a network, with many pauses, is sent once', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const about = page.getByLabel('About');
+  await about.waitFor();
+  await page.context().setOffline(true);
+  for (const text of ['I cook', 'I cook for one', 'I cook for two']) {
+    await about.fill(text);
+    await about.blur();
+    // Longer than the first try takes.
+    await page.waitForTimeout(500);
+  }
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  await page.context().setOffline(false);
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  expect(sent).toEqual([{ about: 'I cook for two' }]);
 });
 
 test('typed text is saved when the section is left by Back, or the shell keeps it @phone', async ({

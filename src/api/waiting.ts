@@ -1,6 +1,6 @@
 import { onlineManager, type QueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
-import type { Save } from './saves.ts';
+import { factsOf, type Save } from './saves.ts';
 
 /**
  * What waits for the network keeps nothing busy and no dialog open: it is safe on this device, and the next
@@ -14,6 +14,10 @@ export function hasWaited(save: Save): boolean {
   if (save.state.isPaused && !onlineManager.isOnline()) waited.add(save);
   return waited.has(save);
 }
+
+/** It waits, and nothing of it was ever sent: what it came from can have it back. */
+export const wasNeverSent = ({ state, meta }: Save): boolean =>
+  state.isPaused && factsOf({ meta }).memory.lastSent === undefined;
 
 /** The part of a `useSave` that tells whether it is under way. */
 export interface BusySave {

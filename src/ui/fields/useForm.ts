@@ -3,7 +3,7 @@ import { useEffectEvent, useLayoutEffect, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { pick } from '#/api/merging.ts';
 import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
-import { hasWaited } from '#/api/waiting.ts';
+import { hasWaited, wasNeverSent } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { isNothing, nothing, type Typed, useKeptForms } from './keptForms.ts';
 
@@ -157,6 +157,4 @@ export function useForm<Draft extends object>(
 }
 
 /** It has failed, or was never sent: its form can have it back. */
-const comesBack = (save: Save) =>
-  save.state.status === 'error' ||
-  (save.state.isPaused && factsOf(save).memory.lastSent === undefined);
+const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);

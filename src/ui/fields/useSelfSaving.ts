@@ -1,7 +1,9 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
-import type { Edit } from '#/api/merging.ts';
-import { savedOrSafe } from '#/api/waiting.ts';
+import { type Edit, namesOf } from '#/api/merging.ts';
+import { dismiss, type Save } from '#/api/saves.ts';
+import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
@@ -11,6 +13,7 @@ export interface SavingOfText<Text> {
   isPending: boolean;
   error: unknown;
   variables: Edit<Text>;
+  lastSave: Save | undefined;
 }
 
 export interface SelfSavingOptions<Text> {
@@ -29,6 +32,7 @@ export function useSelfSaving<Text>(
   saving: SavingOfText<Text>,
   { pause = 800, problemOf }: SelfSavingOptions<Text> = {},
 ) {
+  const cache = useQueryClient();
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [field] = useState(() => ({
     hasFocus: false,
@@ -59,6 +63,10 @@ export function useSelfSaving<Text>(
     const isTakenBack = saving.error && isSame(from.text, typed.text);
     const edit = { from: isTakenBack ? saving.variables.to : from.text, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
+    // Who writes for an hour without a network has one text to send, not one for each pause.
+    const { lastSave, variables } = saving;
+    const waiting = lastSave && wasNeverSent(lastSave) && isWithin(variables, edit) && lastSave;
+    if (waiting) edit.from = variables.from;
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
       () => {
@@ -67,6 +75,7 @@ export function useSelfSaving<Text>(
         return false;
       },
     );
+    if (waiting) dismiss(cache, waiting);
     return field.lastSave;
   });
   /** Resolves to whether all of it is on the server, or waits for the network. */
@@ -104,4 +113,12 @@ export function useSelfSaving<Text>(
       },
     },
   };
+}
+
+/** Whether a later change sets all that an earlier one has set, in a text or a record of several. */
+function isWithin<Text>(earlier: Edit<Text>, later: Edit<Text>): boolean {
+  const [old, names] = [earlier, later].map(({ from, to }) =>
+    namesOf({ from: { text: from }, to: { text: to } }),
+  );
+  return old?.every((name) => names?.includes(name)) === true;
 }
