@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { ChatProject } from '#/apps/chat/projects/records.ts';
-import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { chatId, fingerOn, projectId } from './lists.ts';
 
@@ -167,6 +167,20 @@ test('a selection only counts the chats to which the change applies', async ({
     { session_ids: [done], status: 'settled' },
     { session_ids: [working, done], project_id: null },
   ]);
+});
+
+test('a chat selected while others are being archived stays selected', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/projects/unfiled');
+  const go = await holdRequests(page, 'POST /ai/chat/sessions/batch');
+  await page.getByLabel('Select Three floor lamps').check();
+  await button(page, 'Archive').click();
+  await page.getByLabel('Select Which bicycle for the quay').check();
+  go();
+  await button(page, 'Archive').click();
+  await expect(toolbar(page)).toBeHidden();
+  await expect(page.getByRole('link', { name: 'Archived 4' })).toBeVisible();
 });
 
 test('a long press starts a selection, and taps add to it @phone', async ({ signedIn: page }) => {

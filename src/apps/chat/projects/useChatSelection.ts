@@ -20,7 +20,8 @@ export function useChatSelection(chats: readonly ChatSession[], phone: boolean) 
     begin: () => setAskedFor(true),
     untick: () => setIds([]),
     end: () => {
-      setIds([]);
+      // Not what was selected while a change of these was on its way.
+      setIds((now) => now.filter((id) => !ids.includes(id)));
       setAskedFor(false);
     },
   };
