@@ -76,6 +76,18 @@ test('a check-in becomes an entry that shows how it began @everywhere', async ({
   await expect(page).toHaveURL(/\/journal\/entries\//);
 });
 
+test('a check-in that was just started can be continued, though the list can’t be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal?mode=reflect');
+  await expect(page.getByText("Yesterday's Open check-in is unfinished")).toBeVisible();
+  await failRequests(page, 'GET /journal/journals/*/reflections', { status: 500 });
+  await button(page, 'Start check-in').click();
+  await expect(page).toHaveURL(/reflections\/[\da-f-]{36}$/);
+  await link(page, 'Journal').click();
+  await expect(page.getByText("Today's Open check-in is unfinished · 0 answers")).toBeVisible();
+});
+
 test('a reply only counts as sent once the server has recorded it @everywhere', async ({
   signedIn: page,
 }) => {

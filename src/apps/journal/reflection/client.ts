@@ -190,7 +190,14 @@ export const useStartReflection = (journal: string, page?: string) =>
       return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
     },
     {
-      store: (created, _preset, cache) => storeReflection(cache, created),
+      store: (created, _preset, cache) => {
+        // The Journal offers to continue it, though the list may not be read again.
+        cache.setQueryData<ReflectionSession[]>(
+          journalKeys.drafts(journal),
+          (drafts) => drafts && [created, ...drafts],
+        );
+        storeReflection(cache, created);
+      },
       ifFailed: 'Could not start a reflection.',
     },
   );
