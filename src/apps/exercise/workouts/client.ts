@@ -59,20 +59,24 @@ type NewEntry = Pick<WorkoutExercise, 'exercise_id' | 'exercise_name' | 'measure
 
 function workoutAsLeft(read: Workout, { everywhere, list }: OnTheirWay): Workout {
   const workout = everywhere(read);
-  const all = list<WorkoutExercise, NewEntry>(workout.exercises, {
+  const exercises = list<WorkoutExercise, NewEntry>(workout.exercises, {
     at: `${urlOf(read.uuid)}/exercises`,
     made: ({ id: uuid, values }) => ({ ...values, uuid, sets: [] }),
     inOrder: newLast,
   });
-  const exercises = all.map((entry) => {
+  // The same object if nothing changes: otherwise the page is drawn anew after each tick.
+  let left = exercises === workout.exercises ? workout : { ...workout, exercises };
+  for (const [index, entry] of exercises.entries()) {
     const sets = list(entry.sets, {
       at: `${entryUrl(read.uuid, entry.uuid)}/sets`,
       made: ({ id: uuid }) => ({ ...newSet, uuid }),
       inOrder: newLast,
     });
-    return sets === entry.sets ? entry : { ...entry, sets: sets.map(inPlace) };
-  });
-  return { ...workout, exercises };
+    if (sets === entry.sets) continue;
+    const changed = { ...entry, sets: sets.map(inPlace) };
+    left = { ...left, exercises: left.exercises.with(index, changed) };
+  }
+  return left;
 }
 
 /** The server decides what a new set starts with. */
