@@ -5,6 +5,7 @@ import type { NoteDraft } from '#/apps/notes/records.ts';
 import { statusIds } from '#server/issues/setup.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -239,6 +240,7 @@ test('an issue that was ticked without a network, and then given another status,
   const status = button(page, 'Status of FLAT-10: To do');
   // Menus are loaded with the first one.
   await status.click();
+  await page.getByRole('menuitem', { name: 'In progress' }).waitFor();
   await page.keyboard.press('Escape');
   await page.getByRole('banner').getByRole('link', { name: 'FLAT-1' }).click();
   const tick = page.getByLabel('Done: Have the post forwarded');
@@ -536,6 +538,26 @@ test('what was added or removed stays so, though nothing can be read again', asy
   await page.getByRole('dialog').getByRole('button', { name: 'Remove attachment' }).click();
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(region(page, 'Attachments').getByRole('listitem')).toHaveText([/b.txt/]);
+});
+
+test('a comment whose answer is late stands once, though it was read before that', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7');
+  const answer = await holdAnswers(page, 'POST /issues/**/comments');
+  await page.getByLabel('Comment', { exact: true }).fill('She is back in May');
+  const sending = page.waitForRequest((request) => request.method() === 'POST');
+  await button(page, 'Add comment').click();
+  await sending;
+  const files = { name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('Dear') };
+  await page.getByLabel('Upload attachments').setInputFiles(files);
+  await expect(page.getByText('a.txt attached')).toBeVisible();
+  const comment = page.getByText('She is back in May', { exact: true });
+  await expect(comment).toHaveCount(1);
+  await failRequests(page, 'GET /issues/**', { status: 500 });
+  answer();
+  await expect(page.getByText('Could not load activity.')).toBeVisible();
+  await expect(comment).toHaveCount(1);
 });
 
 test('the widget links to the next appointment, and from there back to the calendar', async ({

@@ -130,6 +130,17 @@ test('nutrition that is changed twice without a network, and on another device, 
   await expect
     .poll(() => requestElsewhere(page, path))
     .toEqual({ ...before, protein_g: 19, calories_kcal: 170, fat_g: 7 });
+
+  // Values for another amount are not mixed with those on view.
+  await open.click();
+  await expect(page.getByLabel('Fat (g)')).toHaveValue('7');
+  const ofOne = { basis_quantity: { amount: 1, unit: 'piece' }, calories_kcal: 300, fat_g: 20 };
+  await requestElsewhere(page, `PUT ${path}`, { ...before, ...ofOne });
+  await protein.fill('20');
+  await page.keyboard.press('Enter');
+  await expect(protein).toBeHidden();
+  const own = { ...before, protein_g: 20, calories_kcal: 170, fat_g: 7 };
+  expect(await requestElsewhere(page, path)).toEqual(own);
 });
 
 /** Returns the first product that was found. */

@@ -374,7 +374,9 @@ test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: p
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('1. App org.quay.Safe and title contains “Tax”')).toBeVisible();
   const ignore = page.getByRole('button', { name: 'Ignore org.quay.Natter' });
+  await failRequests(page, 'GET /time/**', { status: 500 });
   await ignore.first().click();
+  await expect(page.getByText('Could not load rules.')).toBeVisible();
   await expect(ignore).toHaveCount(0);
   await expectAccessible(page);
 });

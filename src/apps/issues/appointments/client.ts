@@ -39,7 +39,7 @@ export function useVisitTasks(visit: Issue, issues: Issue[]) {
           if (!('target_id' in values)) return { ...newTask, ...values, id };
           const issue = issueWithId(values.target_id, issues);
           const isThere = read[phase].some((task) => task.id === values.target_id);
-          return issue && !isThere ? { ...newTask, ...issue, id, identifier: '' } : [];
+          return issue && !isThere ? { ...newTask, ...issue, identifier: '' } : [];
         }),
       ];
       return { ...read, before: withNew('before'), after: withNew('after') };

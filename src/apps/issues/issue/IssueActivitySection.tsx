@@ -144,7 +144,7 @@ function useActivityWith(comments: ReturnType<typeof useComments>, issue: Issue)
   const newest = entriesOf(read.data).find(({ kind }) => kind === 'comment_added');
   const hasText = comments.data?.some(({ id }) => id === newest?.details.comment_id);
   if (data !== read.data && (hasText || !comments.isFetching)) setData(read.data);
-  const coming = useNewComments(issue, entriesOf(data));
+  const coming = useNewComments(issue, entriesOf(data), comments.data);
   const withNew = (read: ReadActivity) =>
     coming.reduce((all, { numericId, pressedAt }) => withComment(all, numericId, pressedAt), read);
   return { ...read, coming, data: data && withNew(data) };

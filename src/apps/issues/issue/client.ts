@@ -157,18 +157,29 @@ type NewComment = Pick<IssueComment, 'body' | 'reply_to_id'>;
 export const useComments = (issue: Issue) => useRows<IssueComment>(issue, 'comments');
 
 /** Comments that are on their way, until the activity has them. */
-export function useNewComments(issue: Issue, activity: readonly IssueActivity[]) {
+export function useNewComments(
+  issue: Issue,
+  activity: readonly IssueActivity[],
+  comments: readonly IssueComment[] = [],
+) {
   const url = issuesUrl(listPath(issue, 'comments'));
-  const listed = activity.map(({ details }) => ({ id: details.comment_id }));
+  const listed = activity.map(({ details: { comment_id: id } }) => ({
+    id,
+    ...comments.find((comment) => comment.id === id),
+  }));
   return useOnTheirWay(url).added<NewComment>(url, listed);
 }
 
-/** The activity with the entry of a new comment above it. */
+/** The activity with the entry of a new comment above it, unless that has been read already. */
 export function withComment(
-  { pages: [latest, ...earlier], ...read }: ReadActivity,
+  read: ReadActivity,
   comment_id: number,
   pressedAt = Date.now(),
 ): ReadActivity {
+  const [latest, ...earlier] = read.pages;
+  if (!latest || latest.page_items.some(({ details }) => details.comment_id === comment_id)) {
+    return read;
+  }
   const entry: IssueActivity = {
     id: -Math.abs(comment_id),
     kind: 'comment_added',
@@ -176,8 +187,7 @@ export function withComment(
     created_at: new Date(pressedAt).toISOString(),
     issue: { identifier: '', title: '', issue_type_id: null },
   };
-  const pages = latest && [{ ...latest, page_items: [entry, ...latest.page_items] }, ...earlier];
-  return { ...read, pages: pages ?? [] };
+  return { ...read, pages: [{ ...latest, page_items: [entry, ...latest.page_items] }, ...earlier] };
 }
 
 export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, IssueComment>) =>

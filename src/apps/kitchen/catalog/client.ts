@@ -2,6 +2,7 @@ import { usePrefetchQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
 import { act, fieldsAt, recordSender } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { drawnAs, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -77,12 +78,17 @@ export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: strin
 /** The server takes all values at once. */
 const changeNutrition = recordSender(
   'grocery/change-nutrition',
-  ({ url, to }: Edit<Partial<NutritionFacts>> & { url: string }) => ({
+  ({ url, from, to }: Edit<Partial<NutritionFacts>> & { url: string }) => ({
     // Undefined if there was none yet.
     read: async () => ({
       ...(await fieldsAt({ read: url }, (now: NutritionFacts) => pick(now, Object.keys(to)))),
     }),
-    put: (data) => ({ url, method: 'PUT', data }),
+    // Values that were given for another amount meanwhile can't be joined with these.
+    put: (merged) => {
+      const isForThis = isSame(merged.basis_quantity, to.basis_quantity);
+      return { url, method: 'PUT', data: isForThis ? merged : to };
+    },
+    setsFields: !from.basis_quantity,
   }),
   { wholes: ['basis_quantity'] },
 );
