@@ -304,6 +304,9 @@ test('leaving the page replaces no note on the day from another device', async (
   await page.getByRole('button', { name: 'Add a tag' }).waitFor();
   await page.waitForLoadState('networkidle');
   expect(sent).toEqual([]);
+  await page.goBack();
+  await expect(note).toHaveValue('Sun');
+  await expect(page.getByLabel('Unsaved text')).toHaveValue('Rain');
 });
 
 test('a tag that is added while one goes on with the note is shown as chosen', async ({

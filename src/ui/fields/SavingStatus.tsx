@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { type FailingSave, useFailureText } from '#/api/failureView.ts';
 import forms from '#/ui/kit/forms.module.css';
 import styles from './SavingStatus.module.css';
@@ -52,9 +53,11 @@ export function SavingStatus({ saving, failed, retryLabel = 'Try again' }: Savin
       {failure && (
         <span role="alert" className={styles.error}>
           {failure}{' '}
-          <button type="button" className={forms.linkButton} onClick={tryAgain}>
-            {retryLabel}
-          </button>
+          {!isHopeless(saving.error) && (
+            <button type="button" className={forms.linkButton} onClick={tryAgain}>
+              {retryLabel}
+            </button>
+          )}
         </span>
       )}
     </div>

@@ -213,7 +213,6 @@ const answerDay = recordSender(
 
 export const useAnswerDay = (date: string) =>
   useHealthSave((edit: Edit<Answer>) => answerDay({ date, ...edit }), {
-    source: `overall-${date}`,
     ifFailed: 'Could not save the day overall.',
     textOf: ({ to }) => to.note,
   });

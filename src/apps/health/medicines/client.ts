@@ -401,7 +401,8 @@ export function useLogDose(medicine: Medicine, use?: UsedRemedy, place = 1) {
       store: (answer, _sent, cache) => {
         let dose = { ...(answer as MedicineDose), medicine };
         if (use) {
-          const used = answer as RemedyUse;
+          const used = answer as RemedyUse | undefined;
+          if (!used?.dose_uuid) return;
           dose = { ...dose, uuid: used.dose_uuid, taken_at: used.used_at };
           const { queryKey } = remedyUsesQuery(use.symptom);
           cache.setQueryData(queryKey, (uses) => uses && withNew(uses, used));

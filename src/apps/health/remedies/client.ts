@@ -213,7 +213,10 @@ const recordUse = sender(
       }));
     };
     const url = healthUrlInZone(usesPath(symptom));
-    return createRecord<RemedyUse>({ url, data, besides: { used_at }, readList }, memory);
+    return createRecord<RemedyUse | undefined>(
+      { url, data, besides: { used_at }, readList },
+      memory,
+    );
   },
   ({ symptom }) => healthUrl(usesPath(symptom)),
 );
@@ -228,10 +231,9 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
-      store: ({ remedy_uuid }, used, cache) =>
-        cache.setQueryData(
-          symptomRemediesQuery(symptom).queryKey,
-          (all) => all && withRemedy(all, used, remedy_uuid),
+      store: (answer, used, cache) =>
+        cache.setQueryData(symptomRemediesQuery(symptom).queryKey, (all) =>
+          all && answer?.remedy_uuid ? withRemedy(all, used, answer.remedy_uuid) : all,
         ),
       ifFailed: 'Could not record what you took.',
       ...options,
