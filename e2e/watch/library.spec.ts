@@ -165,6 +165,21 @@ test('without a network, a first title is on view, and nothing says that there i
   await expect(none).toBeHidden();
 });
 
+test('a new title is in the library, though nothing can be read since', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page);
+  const shows = page.getByRole('region', { name: 'TV shows', exact: true });
+  await expect(shows).toBeVisible();
+  await page.getByRole('link', { name: '+ Add a title' }).click();
+  await page.getByLabel('Title name').fill('Our wedding');
+  await failRequests(page, 'GET /watch/**', { status: 500 });
+  await button(page, 'Add title').click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Our wedding' })).toBeVisible();
+  await page.getByRole('link', { name: 'Your library' }).click();
+  await expect(shows.getByTitle('Our wedding')).toHaveCount(1);
+});
+
 test('a phone suggests the search text as the name of a title added by hand @phone', async ({
   newcomer: page,
 }) => {

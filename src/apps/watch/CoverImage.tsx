@@ -7,7 +7,7 @@ export function CoverImage({
   title,
   className,
 }: {
-  title: Partial<WatchTitle>;
+  title: WatchTitle;
   className?: string | undefined;
 }) {
   const address = title.cover_url;

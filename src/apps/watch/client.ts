@@ -5,6 +5,7 @@ import {
   useIsMutating,
   useQuery,
 } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { refuseForGood, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
@@ -21,7 +22,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { newLast, recordsAsLeft, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -59,19 +60,31 @@ const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
 const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   useQuery(watchQuery<Data>(path, params, enabled));
 
-/** The first titles of a kind or a status. */
-export const useRail = ({ kind, status }: Pick<WatchFilters, 'kind' | 'status'>) =>
-  useAsLeft(
-    watchQuery<WatchEntryList>('/entries', { kind, status, page_size: 12 }),
-    recordsAsLeft,
-    entries,
+/** The first titles of a kind or a status. Those of a kind have the new ones that are on their way. */
+export function useRail({ kind, status }: Pick<WatchFilters, 'kind' | 'status'>) {
+  const draw = useCallback(
+    (read: WatchEntryList, { list }: OnTheirWay) => {
+      const items = list<WatchEntry, WatchEntry>(read.items, {
+        at: entries,
+        // As much as its poster shows.
+        made: ({ id, values }) =>
+          values.title.kind === kind
+            ? { ...values, id, status: 'watchlist', rating: null }
+            : undefined,
+      });
+      return items === read.items ? read : { ...read, items };
+    },
+    [kind],
   );
+  const query = watchQuery<WatchEntryList>('/entries', { kind, status, page_size: 12 });
+  return useAsLeft(query, draw, entries);
+}
 
 /** Titles that are on their way into the library. */
 export const useNewTitles = () =>
   useOnTheirWay(entries)
-    .added<{ title: TypedTitle & Partial<WatchTitle> }>(entries, [])
-    .map(({ id, values }) => ({ ...values.title, id }));
+    .added<Pick<WatchEntry, 'title'>>(entries, [])
+    .map(({ values }) => values.title);
 
 const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>

@@ -15,7 +15,7 @@ interface PosterCardProps {
 export const PosterCard = memo(function PosterCard({ entry, priority, list }: PosterCardProps) {
   const { title, status, rating } = entry;
   const to = titlePath(entry.id);
-  const year = yearText(title);
+  const year = String(title.year ?? 'Year unknown');
   if (list) {
     return (
       <Link to={to} className={styles.row} aria-label={title.name} title={title.name}>
@@ -47,11 +47,9 @@ export const PosterCard = memo(function PosterCard({ entry, priority, list }: Po
   );
 });
 
-export const yearText = ({ year }: Partial<WatchTitle>) => String(year ?? 'Year unknown');
-
 interface PosterProps {
   to: string;
-  title: Partial<WatchTitle>;
+  title: WatchTitle;
   /** The accessible name of the link, if its whole text would be too long. */
   name?: string;
   line: string;

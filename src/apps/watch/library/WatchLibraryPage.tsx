@@ -4,7 +4,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useFramesToWait } from '#/ui/page/AFrameLater.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useNewTitles, useRail } from '../client.ts';
+import { useRail } from '../client.ts';
 import type { WatchKind, WatchStatus } from '../records.ts';
 import { TitleRail } from './TitleRail.tsx';
 import { WatchLibraryHeader } from './WatchLibraryHeader.tsx';
@@ -12,7 +12,6 @@ import { WatchLibraryHeader } from './WatchLibraryHeader.tsx';
 export function WatchLibraryPage() {
   const navigate = useNavigate();
   const onPhone = useDeviceClass() === 'mobile';
-  const isNothingComing = useNewTitles().length === 0;
   const rails = [
     { title: 'Continue watching', watching: true, ...useRailOf({ status: 'watching' }) },
     {
@@ -41,7 +40,7 @@ export function WatchLibraryPage() {
           <Link to="/watch/search?view=list">Browse all titles</Link>
         </Button>
       )}
-      {isNothingComing && rails.every(({ read }) => read.data?.total === 0) && (
+      {rails.every(({ read }) => read.data?.items.length === 0) && (
         <Notice tone="info">No titles here yet. Find a title or add one manually.</Notice>
       )}
       {rails.map(({ read, ...rail }, index) => (
@@ -59,5 +58,5 @@ export function WatchLibraryPage() {
 }
 
 function useRailOf(filter: { status: WatchStatus } | { kind: WatchKind }) {
-  return { ...filter, read: useRail(filter), to: `/watch/search?${new URLSearchParams(filter)}` };
+  return { read: useRail(filter), to: `/watch/search?${new URLSearchParams(filter)}` };
 }
