@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
 import { sampleMedicineId } from '#server/health/medicines/sample.ts';
-import { failRequests, requestElsewhere } from '../requests.ts';
+import { failRequests, holdAnswers, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
-import { todaysHeadache } from './symptomsSample.ts';
+import { eczema, todaysHeadache } from './symptomsSample.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -151,5 +151,37 @@ test('what was added stays on view, though nothing can be read since', async ({
   await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
   await page.keyboard.press('Enter');
   await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  await expect(used).toHaveCount(2);
+});
+
+test('a new treatment stays on view, though nothing can be read since', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${eczema}/setup`);
+  await button(page, 'Add a treatment').click();
+  await page.getByLabel('Action', { exact: true }).fill('Cold milk');
+  const answer = await holdAnswers(page, 'PUT /health/**');
+  const sent = page.waitForRequest(/schedule$/);
+  await button(page, 'Done').click();
+  await sent;
+  await failRequests(page, 'GET /health/**', { status: 500 });
+  answer();
+  await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Cold milk/ })).toBeVisible();
+});
+
+test('what was used is seen, though the answer tells nothing of it', async ({ signedIn: page }) => {
+  await page.route('**/uses?*', async (route, request) => {
+    if (request.method() === 'GET') return route.fallback();
+    await route.fetch();
+    await route.fulfill({ json: {} });
+  });
+  await page.goto('/medicine');
+  await button(page, 'Add Ibuprofen').click();
+  const used = button(page, 'Correct use at 10:30');
+  await expect(used).toBeVisible();
+  await page.goto(todaysHeadache);
+  await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
+  await page.keyboard.press('Enter');
   await expect(used).toHaveCount(2);
 });

@@ -229,7 +229,7 @@ export const useSaveWorkout = (
     },
     {
       ...useTurnOf(id),
-      ...(finishes && endOf(id)),
+      ...(finishes && endOf(id, { status: 'completed' })),
       ifFailed: 'Could not save workout.',
       textOf: ({ to }) => to.notes,
       ...options,
@@ -237,15 +237,14 @@ export const useSaveWorkout = (
   );
 };
 
-/** For a save that ends the workout in progress. */
-const endOf = (id: string) => ({
+/** For a save that ends the workout in progress. `left` is how its page shows it, which may not be read again. */
+const endOf = (id: string, left: Partial<Workout> = {}) => ({
   mutationKey: runningKey,
   store: (_answer: unknown, _sent: unknown, cache: QueryClient) => {
     storeRunning(cache, (running) => (running?.uuid === id ? null : running));
-    // Its page may not be read again, and must not offer to finish it twice.
     cache.setQueryData<Workout>(
       fitnessQuery(pathOf(id)).queryKey,
-      (workout) => workout && { ...workout, status: 'completed' },
+      (workout) => workout && { ...workout, ...left },
     );
   },
 });

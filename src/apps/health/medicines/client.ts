@@ -402,6 +402,7 @@ export function useLogDose(medicine: Medicine, use?: UsedRemedy, place = 1) {
         let dose = { ...(answer as MedicineDose), medicine };
         if (use) {
           const used = answer as RemedyUse | undefined;
+          // The answer need not tell which dose was added.
           if (!used?.dose_uuid) return;
           dose = { ...dose, uuid: used.dose_uuid, taken_at: used.used_at };
           const { queryKey } = remedyUsesQuery(use.symptom);

@@ -1,11 +1,11 @@
-import { useIsMutating, useQuery } from '@tanstack/react-query';
+import { useIsMutating } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { create, createRecord, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { attempt, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   getHealth,
@@ -37,20 +37,19 @@ export const symptomRemediesQuery = (symptom: string | undefined) =>
 
 /** With what was just taken or planned for the first time. Such a medicine has no name here. */
 export function useSymptomRemedies(symptom: string | undefined) {
-  const { data, ...read } = useQuery(symptomRemediesQuery(symptom));
-  const { list, added } = useOnTheirWay();
-  if (!data || !symptom) return { ...read, data };
-  const at = healthUrl(remediesPath(symptom));
-  const remedies = list<Remedy, NewTreatment>(data, {
-    at,
-    made: ({ id, values }) => unsavedRemedy(id, values),
-    inOrder: newLast,
-  });
-  let all = remedies;
-  for (const { id, values } of added<RemedyChoice>(healthUrl(usesPath(symptom)), [])) {
-    all = withRemedy(all, values, id);
-  }
-  return { ...read, data: all };
+  const draw = useCallback(
+    (read: Remedy[], { list, added }: OnTheirWay) => {
+      const remedies = list<Remedy, NewTreatment>(read, {
+        at: healthUrl(remediesPath(String(symptom))),
+        made: ({ id, values }) => unsavedRemedy(id, values),
+        inOrder: newLast,
+      });
+      const uses = added<RemedyChoice>(healthUrl(usesPath(String(symptom))), []);
+      return uses.reduce((all, { id, values }) => withRemedy(all, values, id), remedies);
+    },
+    [symptom],
+  );
+  return useAsLeft(symptomRemediesQuery(symptom), draw);
 }
 
 type NewTreatment = NewRemedy & Partial<Scheduled>;
@@ -231,6 +230,7 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
+      // The answer need not tell what was made of it.
       store: (answer, used, cache) =>
         cache.setQueryData(symptomRemediesQuery(symptom).queryKey, (all) =>
           all && answer?.remedy_uuid ? withRemedy(all, used, answer.remedy_uuid) : all,
