@@ -4,6 +4,7 @@ import { getAccessToken, userIdOf } from '#/api/tokens.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { getNoteDraft, saveNoteDraft } from './client.ts';
 import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
+import { fingerprint } from './fingerprint.ts';
 import { saveText } from './keptTexts.ts';
 
 afterEach(() => vi.useRealTimers());
@@ -229,9 +230,22 @@ test('a text that was typed over in another window is not taken for saved', asyn
   const { id, open, saveLeft } = await newPage();
   const [closed, other] = [await open(), await open()];
   closed.change({ body: 'Oak' });
-  const mark = closed.mark();
+  const mark = fingerprint(closed.state);
   other.change({ body: 'Larch' });
   await expect(saveLeft(mark)).rejects.toThrow('typed over');
+  expect((await getNoteDraft(id)).body).toBe('Larch');
+});
+
+test('a text that was saved, and replaced on another device since, was not typed over', async () => {
+  const { id, open, saveLeft } = await newPage();
+  const left = await open();
+  left.change({ body: 'Oak' });
+  const mark = fingerprint(left.state);
+  await left.flush();
+  left.close();
+  await savesEnded(id);
+  await saveNoteDraft(id, { title: 'Fence', body: 'Larch' }, left.version);
+  await saveLeft(mark);
   expect((await getNoteDraft(id)).body).toBe('Larch');
 });
 

@@ -46,6 +46,7 @@ const localCopy = z.object({
   ...content,
   version: z.number(),
   known: z.optional(z.array(z.string())),
+  typedOver: z.optional(z.array(z.string())),
   /** Earlier versions stored this instead: a save that was still unanswered when this was typed. */
   sent: z.optional(z.object(content)),
 });
@@ -90,7 +91,7 @@ export class DraftKeeper {
   /** Saved instead of a blank title. */
   private titleAsRead: string;
   /** What the server holds; undefined while a save has no answer, which it may have got or not. */
-  private saved: NoteContent | undefined;
+  saved: NoteContent | undefined;
   /**
    * Fingerprints of the text that this draft is based on, and of all that was sent since. If the server
    * holds one of these, nobody else has changed the page.
@@ -98,6 +99,8 @@ export class DraftKeeper {
   private known: string[];
   /** The copy on this device as it was read or written here. */
   private copy: string | null;
+  /** Fingerprints of what other windows had typed, and was replaced here: all share that copy. */
+  typedOver: string[];
   private timers: ReturnType<typeof setTimeout>[] = [];
   private isSending = false;
   private checkpointFailed = false;
@@ -118,6 +121,7 @@ export class DraftKeeper {
     // A copy may be on its way too.
     this.known = [...(local?.known ?? []), fingerprint(local ?? initial)];
     if (local?.sent) this.known.push(fingerprint(local.sent));
+    this.typedOver = local?.typedOver ?? [];
     if (version === unsavedVersion) this.begin(initial);
     this.settleCopy();
   }
@@ -161,6 +165,8 @@ export class DraftKeeper {
 
   change = (change: Partial<NoteContent>): void => {
     if (isSameContent({ ...this.state, ...change }, this.state)) return;
+    const left = this.ownsCopy() ? undefined : readCopy(this.userId, this.id);
+    if (left && !isSameContent(left, this.state)) this.typedOver.push(fingerprint(left));
     this.state = { ...this.state, ...change };
     this.writeCopy();
     if (this.isSaved() && !this.isSending) {
@@ -180,15 +186,6 @@ export class DraftKeeper {
   saveLater(): void {
     if (!this.isSaved()) this.page?.saveLater();
   }
-
-  /** By this, `goesOnFrom` recognises what is typed now, whatever is typed later. */
-  mark(): string {
-    const mark = fingerprint(this.state);
-    this.known.push(mark);
-    return mark;
-  }
-
-  goesOnFrom = (mark: string) => [...this.known, fingerprint(this.state)].includes(mark);
 
   /** The shell says why. */
   sayNotCreated = () => this.show({ status: 'error' });
@@ -255,8 +252,11 @@ export class DraftKeeper {
   takeCopy(): boolean {
     if (this.ownsCopy()) return true;
     const left = readCopy(this.userId, this.id);
+    const typedOver = [...this.typedOver, ...(left?.typedOver ?? [])];
     if (left?.version !== this.version || !this.takeIn(left)) return false;
-    this.known.push(...(left.known ?? []), fingerprint(left));
+    this.known.push(...(left.known ?? []));
+    // Without this copy: the editor, which shows it now, has told of a change.
+    this.typedOver = typedOver;
     this.isTypedOn = false;
     this.writeCopy();
     return true;
@@ -376,8 +376,9 @@ export class DraftKeeper {
   }
 
   private writeCopy(): void {
+    const { version, known, typedOver } = this;
     const { body, title } = this.state;
-    this.copy = JSON.stringify({ body, title, version: this.version, known: this.known });
+    this.copy = JSON.stringify({ body, title, version, known, typedOver });
     storage.set(this.key, this.copy);
   }
 

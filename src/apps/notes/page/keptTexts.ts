@@ -7,14 +7,13 @@ import { DraftKeeper, keepers, moveCopy, readCopy } from './DraftKeeper.ts';
 export const textOf = (userId: string, id: string): NoteContent | undefined =>
   keepers.get(id)?.state ?? readCopy(userId, id);
 
-/** Saves the text of a page that was left, or whose window was closed; `mark` is that of the text. */
-export async function saveText(userId: string, id: string, mark?: string): Promise<void> {
+/** Saves the text of a page that was left, or whose window was closed; `mark` is its fingerprint. */
+export async function saveText(userId: string, id: string, mark = ''): Promise<void> {
   const known = keepers.get(id);
   const keeper = known?.takeCopy() ? known : new DraftKeeper(userId, id, await getNoteDraft(id));
-  // Two windows share one copy on this device.
-  const isTypedOver = mark !== undefined && !keeper.goesOnFrom(mark);
   await save(keeper);
-  if (isTypedOver) throw new Error('It was typed over in another window.', { cause: hopeless });
+  if (!keeper.typedOver.includes(mark)) return;
+  throw new Error('It was typed over in another window.', { cause: hopeless });
 }
 
 /** An open page makes its own revisions. Only who opens it can decide which of two texts is to stay. */

@@ -4,8 +4,9 @@ import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
-import type { NewNote, NotebookEntry, NoteDraft } from '../records.ts';
+import type { NewNote, NotebookEntry, NoteContent, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
+import { fingerprint } from './fingerprint.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
@@ -53,12 +54,12 @@ export function useNoteDraft(page: ReadPage) {
   });
   const saveLater = useStableCallback(() => {
     if (isUnsaved(keeper.id)) return create();
-    saveText({ id: keeper.id, title: keeper.snapshot().title, mark: keeper.mark() });
+    saveText({ id: keeper.id, title: keeper.snapshot().title, mark: fingerprint(keeper.state) });
   });
   const onStored = (what: Stored, id: string) => {
     // The notice of an earlier visit's save would not be true any more.
     if (keeper.isSaved()) takeBack();
-    if (what === 'title') listByTitle(cache, id, keeper.snapshot().title);
+    if (what === 'title' && keeper.saved) listByTitle(cache, id, keeper.saved);
     markStale(cache, id, what);
   };
   const open = useStableCallback(() => keeper.open({ saveLater, onStored, onReplaced }));
@@ -80,7 +81,7 @@ export function useNoteDraft(page: ReadPage) {
 }
 
 /** The notebook may not be read again, and shows the new title until then. */
-const listByTitle = (cache: QueryClient, id: string, name: string) =>
+const listByTitle = (cache: QueryClient, id: string, { title: name }: NoteContent) =>
   cache.setQueriesData<NotebookEntry[]>({ queryKey: keys.notebooks }, (pages) =>
     pages?.map((page) => (page.id === id ? { ...page, name } : page)),
   );
