@@ -273,8 +273,11 @@ test('what was saved stays on view, though its day can’t be read since', async
   await page.goto('/health/feelings');
   const answers = [
     await holdAnswers(page, 'POST /health/feelings/moments'),
+    await holdAnswers(page, 'POST /health/feelings/readings'),
     await holdAnswers(page, 'PUT /health/feelings/days/*'),
   ];
+  const appetite = page.getByRole('slider', { name: 'Appetite' });
+  await appetite.press('End');
   await page.getByRole('button', { name: 'Grateful', exact: true }).click();
   await note.fill('Rain');
   const sent = page.waitForRequest((request) => request.method() === 'PUT');
@@ -285,6 +288,7 @@ test('what was saved stays on view, though its day can’t be read since', async
   await expect(page.getByText(/^Could not load/).first()).toBeVisible();
   await expect(page.getByRole('link', { name: /^Grateful/ })).toBeVisible();
   await expect(note).toHaveValue('Rain');
+  await expect(appetite).toHaveAttribute('aria-valuetext', 'Hearty');
 });
 
 test('leaving the page replaces no note on the day from another device', async ({

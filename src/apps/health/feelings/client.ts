@@ -65,7 +65,8 @@ function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {
 }
 
 /** The newest reading of each level. */
-export const useLatestFeelings = () => useHealthQuery<LevelReading[]>('/feelings/latest');
+export const useLatestFeelings = () => useQuery(latestQuery());
+const latestQuery = () => healthQuery<LevelReading[]>('/feelings/latest');
 
 const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
@@ -194,6 +195,22 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
     {
       source: `level-${level_uuid} ${day}`,
       scope: `level-${level_uuid}`,
+      // Its slider stays where it was moved, though nothing may be read again.
+      store: (reading, { value }, cache) => {
+        cache.setQueryData(latestQuery().queryKey, (all) =>
+          all?.map((one) => (one.details.level_uuid === level_uuid ? { ...one, ...reading } : one)),
+        );
+        cache.setQueryData(
+          feelingsDayQuery(day).queryKey,
+          (known) =>
+            known && {
+              ...known,
+              once_a_day: known.once_a_day.map((one) =>
+                one.level.uuid === level_uuid ? { ...one, value } : one,
+              ),
+            },
+        );
+      },
       ifFailed: `Could not save the level ${name}.`,
     },
   );
