@@ -89,7 +89,8 @@ test('a read that fails is said, and moves nothing that is on view @everywhere',
   moveClocks,
 }) => {
   await page.goto('/medicine');
-  const dose = page.getByRole('switch').first();
+  // On a slow machine, other switches are drawn first.
+  const dose = page.getByRole('switch', { name: 'Magnesium, taken at 08:12' });
   await page.waitForLoadState('networkidle');
   const before = await dose.boundingBox();
   await failRequests(page, '/health/**');
