@@ -251,7 +251,7 @@ test('it is said why a project could not be archived, though its row went with i
   );
 });
 
-test('a new issue, or type, stays on view, though the list can’t be read again', async ({
+test('what was added, ticked and deleted stays so, though the list can’t be read again', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/settings');
@@ -266,11 +266,26 @@ test('a new issue, or type, stays on view, though the list can’t be read again
   await page.goto('/issues/FLAT-1');
   const title = page.getByLabel('Sub-issue title');
   await title.waitFor();
-  await failRequests(page, 'GET /issues/**', { status: 500 });
+  const mendAgain = await failRequests(page, 'GET /issues/**', { status: 500 });
+  const tick = page.getByLabel('Done: Have the post forwarded');
+  await tick.check();
+  await expect(page.getByText('Could not load issues.')).toBeVisible();
   await title.fill('Oil the hinges');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Could not load issues.')).toBeVisible();
   await expect(page.getByRole('link', { name: 'Oil the hinges' })).toBeVisible();
+  await expect(tick).toBeChecked();
+  mendAgain();
+
+  await page.goto('/issues/backlog');
+  const listed = page.getByRole('main').getByRole('link', { name: 'Try out three bicycles' });
+  await listed.click();
+  await page.getByText('More properties', { exact: true }).click();
+  await failRequests(page, 'GET /issues/**', { status: 500 });
+  await button(page, 'Delete issue').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await expect(page.getByText('Could not load issues.')).toBeVisible();
+  await expect(page).toHaveURL('/issues/backlog');
+  await expect(listed).toBeHidden();
 });
 
 test('a newcomer sets up a project and a type, and can undo archiving it', async ({

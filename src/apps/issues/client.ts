@@ -247,15 +247,24 @@ const tickIssue = sender(
 const hasNewStatus = 'Its status was changed somewhere else too. Save again to change it.';
 
 export function useTickIssue(id: number) {
-  const cache = useQueryClient();
+  const { statuses = [] } = useQueryClient().getQueryData(setupQuery().queryKey) ?? {};
+  const fieldsAfter = (done: boolean) => ({
+    status_id: statusTitled(done ? 'Done' : 'To do', statuses)?.id,
+  });
   return useIssuesSave(
     ({ done, from }: { done: boolean; from?: Issue | undefined }) => {
       const seen = from && { identifier: from.identifier, status_id: from.status_id };
-      const { statuses = [] } = cache.getQueryData(setupQuery().queryKey) ?? {};
-      const to = { status_id: statusTitled(done ? 'Done' : 'To do', statuses)?.id };
-      return setting(tickIssue({ id, done, from: seen, to }), ['status_id']);
+      const call = tickIssue({ id, done, from: seen, to: fieldsAfter(done) });
+      const shown = { state: done ? 'done' : 'ready' };
+      return setting(drawnAs(call, call.about, shown), ['status_id']);
     },
-    { scope: changesScope, source: `tick ${issueUrl({ id })}` },
+    {
+      scope: changesScope,
+      source: `tick ${issueUrl({ id })}`,
+      // The lists may not be read again.
+      store: (_answer, { done }, cache) =>
+        storeChange(cache, { issue: { id }, patch: fieldsAfter(done) }),
+    },
   );
 }
 

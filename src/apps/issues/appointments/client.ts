@@ -4,7 +4,7 @@ import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { createIssue, resourceQuery, useAddTo, useIssuesSave } from '../client.ts';
+import { createIssue, issueUrl, resourceQuery, useAddTo, useIssuesSave } from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
 import { listPath, useRows } from '../issue/client.ts';
 import {
@@ -32,9 +32,9 @@ export function useVisitTasks(visit: Issue, issues: Issue[]) {
   const path = tasksPath(visit);
   const at = issuesUrl(path);
   const draw = useCallback(
-    (read: IssueTasks, { added }: OnTheirWay): IssueTasks => {
+    (read: IssueTasks, { added, changed }: OnTheirWay): IssueTasks => {
       const withNew = (phase: TaskPhase) => [
-        ...read[phase],
+        ...read[phase].flatMap((task) => changed(task, issueUrl(task)) ?? []),
         ...added<NewTask>(`${at}/${phase}`, read[phase]).flatMap(({ numericId: id, values }) => {
           if (!('target_id' in values)) return { ...newTask, ...values, id };
           const issue = issueWithId(values.target_id, issues);

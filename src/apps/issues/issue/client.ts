@@ -25,6 +25,7 @@ import {
   type ReadActivity,
   resourceQuery,
   showSaved,
+  storeChange,
   useAddTo,
   useIssuesSave,
   useRemove,
@@ -81,6 +82,9 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
+    // The lists may not be read again.
+    store: (_answer, _sent, cache) => storeChange(cache, { deleted_ids: ids }),
+    waitsForReads: false,
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
 }
