@@ -83,10 +83,10 @@ const changeNutrition = recordSender(
     read: async () => ({
       ...(await fieldsAt({ read: url }, (now: NutritionFacts) => pick(now, Object.keys(to)))),
     }),
-    // Values that were given for another amount meanwhile can't be joined with these.
     put: (merged) => {
-      const isForThis = isSame(merged.basis_quantity, to.basis_quantity);
-      return { url, method: 'PUT', data: isForThis ? merged : to };
+      // Values for one amount can't be joined with those for another.
+      const canJoin = isSame(merged.basis_quantity, from.basis_quantity);
+      return { url, method: 'PUT', data: canJoin ? merged : to };
     },
     setsFields: !from.basis_quantity,
   }),
