@@ -252,7 +252,7 @@ export class DraftKeeper {
   takeCopy(): boolean {
     if (this.ownsCopy()) return true;
     const left = readCopy(this.userId, this.id);
-    const typedOver = [...this.typedOver, ...(left?.typedOver ?? [])];
+    const typedOver = [...this.typedOver];
     if (left?.version !== this.version || !this.takeIn(left)) return false;
     this.known.push(...(left.known ?? []));
     // Without this copy: the editor, which shows it now, has told of a change.
