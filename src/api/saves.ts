@@ -296,7 +296,8 @@ async function send(
   const never = new Promise<never>(() => {});
   const keep = async () => {
     if (isOver()) return never;
-    store(onList(cache, save));
+    // A page that is closing sends nothing that the next one wouldn't know of.
+    await store(onList(cache, save));
   };
   if (isOver()) return never;
   // It may have waited for others, with a line that is hardly one.
@@ -352,14 +353,14 @@ function forget(save: SaveFacts): void {
 }
 
 /** If the browser can't store it, it lasts only as long as the page. */
-function store(save: Save | undefined): void {
+async function store(save: Save | undefined): Promise<void> {
   if (!save) return;
   const facts = factsOf(save);
   const { id, owner, call } = facts;
   if (!call || call.isSecret || forgotten.has(facts)) return;
   const { state, meta, options } = save;
   const mutation = { state, meta, scope: options.scope, mutationKey: options.mutationKey };
-  storeSave({ id, owner, holder: thisWindow, mutation }).catch(() => {});
+  await storeSave({ id, owner, holder: thisWindow, mutation }).catch(() => {});
 }
 
 /**
