@@ -9,7 +9,7 @@ import styles from './Rows.module.css';
 /** Rows for a card, and the small elements used in and between them. */
 
 export function Rows({ children }: { children: ReactNode }) {
-  return <ul className={styles.rows}>{children}</ul>;
+  return <ul className={list.sectionList}>{children}</ul>;
 }
 
 interface RowProps {

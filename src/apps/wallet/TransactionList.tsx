@@ -4,6 +4,7 @@ import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { bringOnView } from '#/ui/kit/whenDrawn.ts';
+import rows from '#/ui/page/sectionList.module.css';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useRestoreTransaction } from './client.ts';
@@ -33,10 +34,10 @@ export const TransactionList = memo(function TransactionList({
 }: TransactionListProps) {
   const today = useToday();
   const [removed, setRemoved] = useState<WalletTransaction | null>(null);
-  const lastTurn = useRef(0);
-  const offerUndo = useStableCallback((transaction: WalletTransaction, turn: number) => {
-    if (turn < lastTurn.current) return;
-    lastTurn.current = turn;
+  const removedAt = useRef(0);
+  const offerUndo = useStableCallback((transaction: WalletTransaction, pressedAt: number) => {
+    if (pressedAt < removedAt.current) return;
+    removedAt.current = pressedAt;
     setRemoved(transaction);
   });
   // Not in its row, which goes to another day with it.
@@ -59,7 +60,7 @@ export const TransactionList = memo(function TransactionList({
       {groupByDay(transactions.slice(0, shown), today).map(([label, ofDay]) => (
         <section key={label} className={classes(part, styles.day)} aria-label={label}>
           <h3 className={styles.label}>{label}</h3>
-          <ul className={styles.rows}>
+          <ul className={rows.sectionList}>
             {ofDay.map((transaction) => (
               <TransactionRow
                 key={transaction.id}

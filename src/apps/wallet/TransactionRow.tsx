@@ -24,11 +24,8 @@ export interface TransactionRowProps {
   accountId: string;
   onEdit: (transaction: WalletTransaction) => void;
   /** Called when the transaction is gone from the server and from the screen. */
-  onRemoved: (transaction: WalletTransaction, turn: number) => void;
+  onRemoved: (transaction: WalletTransaction, pressedAt: number) => void;
 }
-
-/** Counts the presses, since their answers may come in another order. */
-let turn = 0;
 
 export const TransactionRow = memo(function TransactionRow({
   transaction,
@@ -38,7 +35,7 @@ export const TransactionRow = memo(function TransactionRow({
   onEdit,
   onRemoved,
 }: TransactionRowProps) {
-  const removing = useRemoveTransaction(transaction, (pressed) => onRemoved(transaction, pressed));
+  const removing = useRemoveTransaction(transaction, (at) => onRemoved(transaction, at));
   const { kind, description, shopping_thing_id } = transaction;
   const isTransfer = kind === 'transfer';
   const isIncoming =
@@ -89,7 +86,7 @@ export const TransactionRow = memo(function TransactionRow({
       />
       <MoreMenu label={`Actions for ${description}`}>
         <MenuItem onSelect={() => onEdit(transaction)}>Edit transaction</MenuItem>
-        <MenuItem danger onSelect={() => removing.mutate(++turn)}>
+        <MenuItem danger onSelect={() => removing.mutate(performance.now())}>
           Remove transaction
         </MenuItem>
       </MoreMenu>

@@ -167,10 +167,10 @@ const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
   category_id: transaction.category_id ?? undefined,
 });
 
-/** `mutate` takes the number of the press, for `onSaved`. */
+/** `mutate` takes the time of the press, for `onSaved`: the answers may come in another order. */
 export const useRemoveTransaction = (
   { ledger_id: id, description }: WalletTransaction,
-  onSaved: (turn: number) => void,
+  onSaved: (pressedAt: number) => void,
 ) =>
   useWalletSave<number>(() => remove(transactionPath(id)), {
     onSaved,

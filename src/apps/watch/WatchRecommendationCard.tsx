@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { WatchRecommendation } from '#/ui/app/reply.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import result from './TitleResultCard.module.css';
 import styles from './WatchRecommendationCard.module.css';
 
 const recommendationKindLabels = { movie: 'Movie', tv: 'Series', anime: 'Anime' };
@@ -27,11 +28,11 @@ export function WatchRecommendationCard({ card }: { card: WatchRecommendation })
           <Film size={24} strokeWidth={1.5} aria-hidden="true" />
         </span>
       )}
-      <div className={styles.text}>
+      <div className={result.text}>
         <h2>{name}</h2>
-        <p className={styles.facts}>{dotted(year, recommendationKindLabels[kind])}</p>
-        {genres.length > 0 && <p className={styles.facts}>{dotted(...genres)}</p>}
-        {cast.length > 0 && <p className={styles.facts}>Cast: {cast.slice(0, 5).join(', ')}</p>}
+        <p className={result.facts}>{dotted(year, recommendationKindLabels[kind])}</p>
+        {genres.length > 0 && <p className={result.facts}>{dotted(...genres)}</p>}
+        {cast.length > 0 && <p className={result.facts}>Cast: {cast.slice(0, 5).join(', ')}</p>}
         <p>{card.reason}</p>
         {source_url && (
           <OutsideLink className={styles.source} href={source_url}>

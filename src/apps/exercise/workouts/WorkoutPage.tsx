@@ -23,7 +23,6 @@ import {
   useAddEntry,
   useDeleteWorkout,
   useEntryOrder,
-  useIsBeingDeleted,
   useSetChanges,
   useWorkout,
 } from './client.ts';
@@ -66,7 +65,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
 
   const workout = order.shown;
   const isEnding = useComingWorkout() !== undefined;
-  const isBeingDeleted = useIsBeingDeleted(workout.uuid);
+  const isBeingDeleted = useDeleteWorkout(workout).isPending;
   const isRunning = workout.status === 'in_progress';
   const failure = useFailureText([...sets.failures, order], changeFailed);
 

@@ -6,7 +6,7 @@ import { type Edit, editTo } from '#/api/merging.ts';
 import { changeSender, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -63,20 +63,15 @@ function workoutAsLeft(read: Workout, { everywhere, list }: OnTheirWay): Workout
     at: `${urlOf(read.uuid)}/exercises`,
     made: ({ id: uuid, values }) => ({ ...values, uuid, sets: [] }),
     inOrder: newLast,
-  });
-  // The same object if nothing changes: otherwise the page is drawn anew after each tick.
-  let left = exercises === workout.exercises ? workout : { ...workout, exercises };
-  for (const [index, entry] of exercises.entries()) {
+  }).map((entry) => {
     const sets = list(entry.sets, {
       at: `${entryUrl(read.uuid, entry.uuid)}/sets`,
       made: ({ id: uuid }) => ({ ...newSet, uuid }),
       inOrder: newLast,
     });
-    if (sets === entry.sets) continue;
-    const changed = { ...entry, sets: sets.map(inPlace) };
-    left = { ...left, exercises: left.exercises.with(index, changed) };
-  }
-  return left;
+    return sets === entry.sets ? entry : { ...entry, sets: sets.map(inPlace) };
+  });
+  return { ...workout, exercises };
 }
 
 /** The server decides what a new set starts with. */
@@ -89,9 +84,6 @@ const newSet = {
   distance_m: null,
   duration_seconds: null,
 };
-
-/** Whether a workout is being deleted, wherever that was pressed. */
-export const useIsBeingDeleted = (id: string) => useOnTheirWay(urlOf(id)).isRemoved(urlOf(id));
 
 export interface SetChange {
   entryId: string;
@@ -241,7 +233,7 @@ export const useSaveWorkout = (
 const endOf = (id: string, left: Partial<Workout> = {}) => ({
   mutationKey: runningKey,
   store: (_answer: unknown, _sent: unknown, cache: QueryClient) => {
-    storeRunning(cache, (running) => (running?.uuid === id ? null : running));
+    storeRunning(cache, null);
     cache.setQueryData<Workout>(
       fitnessQuery(pathOf(id)).queryKey,
       (workout) => workout && { ...workout, ...left },
@@ -272,4 +264,5 @@ export const useDeleteWorkout = ({ uuid: id, status }: Workout) =>
     ...useTurnOf(id),
     ...(status === 'in_progress' && endOf(id)),
     deletes: fitnessQuery(pathOf(id)).queryKey,
+    source: `delete ${urlOf(id)}`,
   });

@@ -133,7 +133,7 @@ function SeasonHeading({ season, entry, saves, actions }: SeasonProps) {
   return (
     <div className={styles.heading}>
       <div>
-        <h2>{name}</h2>
+        <h2 className={text.heading}>{name}</h2>
         <p className={text.quiet}>
           {dotted(
             `${aired.length - unmarked.length} of ${aired.length} watched`,

@@ -16,6 +16,7 @@ import {
   watchKindLabels,
   watchKinds,
 } from '../records.ts';
+import text from '../text.module.css';
 import styles from './FindTitlePage.module.css';
 
 const keptAs = (kind: WatchKind) => `new ${kind} title`;
@@ -43,7 +44,7 @@ export function AddManually({ kind, searched }: AddManuallyProps) {
   }
   return (
     <section className={styles.manually} aria-label="Add manually">
-      <h2>Add manually</h2>
+      <h2 className={text.heading}>Add manually</h2>
       <TitleForm kind={kind} searched="" />
     </section>
   );

@@ -2,6 +2,7 @@ import { useId } from 'react';
 import { Link } from 'react-router';
 import { isUnsaved } from '#/platform/randomId.ts';
 import type { WatchEntryList } from '../records.ts';
+import text from '../text.module.css';
 import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
 import { PosterCard } from './PosterCard.tsx';
 import { RailScroller } from './RailScroller.tsx';
@@ -23,7 +24,9 @@ export function TitleRail({ title, data, to, things, watching, priority = false 
   return (
     <section aria-labelledby={heading}>
       <div className={styles.head}>
-        <h2 id={heading}>{title}</h2>
+        <h2 id={heading} className={text.heading}>
+          {title}
+        </h2>
         <small>{data.total}</small>
         <Link to={to}>See all</Link>
       </div>

@@ -7,6 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
+import text from '../text.module.css';
 import styles from './WatchLibraryHeader.module.css';
 
 interface SearchProps {
@@ -18,7 +19,7 @@ interface SearchProps {
 export function WatchLibraryHeader({ title, ...search }: SearchProps & { title: string }) {
   return (
     <header className={styles.header}>
-      <h1>{title}</h1>
+      <h1 className={text.title}>{title}</h1>
       <LibrarySearchBox {...search} />
       <Button asChild>
         <Link to="/watch/find">+ Add a title</Link>
@@ -29,12 +30,12 @@ export function WatchLibraryHeader({ title, ...search }: SearchProps & { title: 
 
 function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchProps) {
   const field = useRef<HTMLInputElement>(null);
-  const [text, setText] = useState(query);
+  const [typed, setTyped] = useState(query);
   const [focusesAtStart] = useState(autoFocus);
   /** The search on view, or on its way: what is typed since stays. */
   const search = useRef(query);
   useEffect(() => {
-    if (search.current !== query) setText(query);
+    if (search.current !== query) setTyped(query);
     search.current = query;
   }, [query]);
   useEffect(() => {
@@ -50,7 +51,7 @@ function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchPro
       className={styles.search}
       onSubmit={(event) => {
         event.preventDefault();
-        search.current = text.trim();
+        search.current = typed.trim();
         onSearch(search.current);
       }}
     >
@@ -65,8 +66,8 @@ function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchPro
         aria-label="Search your library"
         aria-keyshortcuts="/"
         placeholder="Search your library"
-        value={text}
-        onChange={(event) => setText(event.target.value)}
+        value={typed}
+        onChange={(event) => setTyped(event.target.value)}
       />
       <kbd>/</kbd>
     </form>

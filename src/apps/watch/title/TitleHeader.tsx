@@ -32,7 +32,7 @@ export function TitleHeader({ entry, saves, onDelete }: TitleHeaderProps) {
       <CoverImage title={title} className={styles.cover} />
       <div className={styles.name}>
         <div>
-          <h1>{title.name}</h1>
+          <h1 className={text.title}>{title.name}</h1>
           <p className={text.quiet}>
             <PartsLine
               parts={[
