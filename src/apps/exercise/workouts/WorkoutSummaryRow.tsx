@@ -1,4 +1,3 @@
-import { isUnsaved } from '#/platform/randomId.ts';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Row, SmallLink } from '../Rows.tsx';
@@ -13,12 +12,7 @@ export function WorkoutSummaryRow({ workout }: { workout: Workout }) {
     plural(done.length, 'completed set'),
   ];
   return (
-    <Row
-      title={workoutTitle(workout)}
-      to={to}
-      detail={inOneLine(detail)}
-      inert={isUnsaved(workout.uuid)}
-    >
+    <Row title={workoutTitle(workout)} to={to} detail={inOneLine(detail)}>
       <SmallLink to={to}>{workout.status === 'in_progress' ? 'Resume' : 'Review'}</SmallLink>
     </Row>
   );
