@@ -1,13 +1,10 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
-import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import shared from './feelings.module.css';
 import type { FeelingMoment } from './records.ts';
@@ -70,24 +67,5 @@ export function KeptLine({ moment: { feeling, at } }: { moment: FeelingMoment })
       <AppIcon icon={feeling.icon} color={feeling.colour} />
       {feeling.name} · {formatClockTime(at)} · kept
     </p>
-  );
-}
-
-interface StepFailureProps {
-  saving: FailingSaves;
-  busy?: boolean;
-  onRetry: () => void;
-}
-
-export function StepFailure({ saving, busy = false, onRetry }: StepFailureProps) {
-  const failure = useFailureText(saving, 'Could not save. Try again.');
-  if (!failure) return null;
-  return (
-    <Notice tone="error">
-      {failure}{' '}
-      <Button variant="link" size="sm" disabled={busy} onClick={onRetry}>
-        Try again
-      </Button>
-    </Notice>
   );
 }

@@ -17,7 +17,6 @@ import {
   healthUrlInZone,
   inZone,
   removeEvent,
-  useHealthChanges,
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
@@ -38,7 +37,6 @@ import {
   reminderChange,
   type SetupKind,
   whyOf,
-  withDefinition,
 } from './records.ts';
 
 const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
@@ -65,8 +63,7 @@ function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {
 }
 
 /** The newest reading of each level. */
-export const useLatestFeelings = () => useQuery(latestQuery());
-const latestQuery = () => healthQuery<LevelReading[]>('/feelings/latest');
+export const useLatestFeelings = () => useHealthQuery<LevelReading[]>('/feelings/latest');
 
 const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
@@ -154,9 +151,9 @@ const whyRecord = ({ uuid, at, feeling_uuid }: SentMoment) => ({
 const aboutMoment = ({ uuid }: SentMoment) => healthUrl(eventPath(uuid));
 
 /** Changes a moment's tags, note and levels. */
-const changeWhy = recordSender(
+const changeWhy = recordSender<SentMoment & Edit<MomentWhy>, MomentWhy>(
   'feelings/change-why',
-  (sent: SentMoment & Edit<MomentWhy>) => whyRecord(sent),
+  whyRecord,
   { aboutOf: aboutMoment },
 );
 
@@ -195,22 +192,6 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
     {
       source: `level-${level_uuid} ${day}`,
       scope: `level-${level_uuid}`,
-      // Its slider stays where it was moved, though nothing may be read again.
-      store: (reading, { value }, cache) => {
-        cache.setQueryData(latestQuery().queryKey, (all) =>
-          all?.map((one) => (one.details.level_uuid === level_uuid ? { ...one, ...reading } : one)),
-        );
-        cache.setQueryData(
-          feelingsDayQuery(day).queryKey,
-          (known) =>
-            known && {
-              ...known,
-              once_a_day: known.once_a_day.map((one) =>
-                one.level.uuid === level_uuid ? { ...one, value } : one,
-              ),
-            },
-        );
-      },
       ifFailed: `Could not save the level ${name}.`,
     },
   );
@@ -299,12 +280,11 @@ const changeDefinition = recordSender(
   { aboutOf: ({ kind, uuid }) => healthUrl(itemPath(kind, uuid)) },
 );
 
-/** Edits the definitions. Each edit is shown at once. */
-export const useSetupChanges = (setup: FeelingsSetup) =>
-  useHealthChanges(setup, changeDefinition, {
-    of: setupQuery().queryKey,
+export const useChangeDefinition = (kind: SetupKind, uuid: string) =>
+  useHealthSave((edit: Edit<object>) => changeDefinition({ kind, uuid, ...edit }), {
+    source: `definition-${uuid}`,
     scope: setupScope,
-    draw: (shown, { kind, uuid, to }) => withDefinition(shown, kind, { ...to, uuid }),
+    waitsForReads: false,
     ifFailed: 'Could not save the Feelings set-up.',
   });
 

@@ -56,16 +56,6 @@ export const definitionOf = <Kind extends SetupKind>(
   uuid: string | undefined,
 ): DefinitionOf<Kind> | undefined => setup[kind].find((item) => item.uuid === uuid);
 
-/** The set-up with some fields of one definition changed. */
-export const withDefinition = (
-  setup: FeelingsSetup,
-  kind: SetupKind,
-  changed: { uuid: string },
-): FeelingsSetup => ({
-  ...setup,
-  [kind]: setup[kind].map((item) => (item.uuid === changed.uuid ? { ...item, ...changed } : item)),
-});
-
 /** A moment as it is sent, always complete. Without `at` the server uses the current time. */
 export interface MomentDraft {
   feeling_uuid: string;

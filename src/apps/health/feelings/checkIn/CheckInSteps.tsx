@@ -14,7 +14,8 @@ import { TagPicker } from '../moments/TagPicker.tsx';
 import type { KeptMoment } from '../moments/useKeptMoment.ts';
 import { type MomentDrafting, useMomentDraft } from '../moments/useMomentDraft.ts';
 import { type FeelingLevel, pictureOf, throughDayLevels } from '../records.ts';
-import { KeptLine, Step, StepFailure } from '../Step.tsx';
+import { KeptLine, Step } from '../Step.tsx';
+import { TryAgain } from '../TryAgain.tsx';
 import { stepCount } from './stepCount.ts';
 
 /** The steps after the press, all of them optional. A value is saved as soon as it is set. */
@@ -102,16 +103,10 @@ export function CheckInSteps({
       ) : (
         <>
           <p className={styles.quiet}>A few words, if you like.</p>
-          <GrowingTextArea
-            rows={3}
-            aria-label="Note on this moment"
-            placeholder="Add a note"
-            maxLength={2000}
-            {...drafting.note}
-          />
+          <GrowingTextArea {...drafting.note} />
         </>
       )}
-      <StepFailure saving={save} onRetry={save.again} />
+      <TryAgain saving={save} />
     </Step>
   );
 }

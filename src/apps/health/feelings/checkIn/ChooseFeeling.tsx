@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { isDayDrawable } from '../drawing/drawGeometry.ts';
@@ -14,7 +15,6 @@ import { type FeelingMoment, offered, throughDayLevels } from '../records.ts';
 import { Step } from '../Step.tsx';
 import { tint } from '../tint.ts';
 import { useDayAndSetup } from '../useDayAndSetup.ts';
-import { LoadFailure } from './LoadFailure.tsx';
 import { stepCount } from './stepCount.ts';
 
 interface ChooseFeelingProps {
@@ -28,7 +28,7 @@ export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
   const read = useDayAndSetup(toIsoDate(now));
   const { keep, busy, saving } = useKeepFeeling(onChosen);
   if (!read.data && read.isError)
-    return <LoadFailure onClose={onClose}>Could not load feelings.</LoadFailure>;
+    return <Failure action={{ label: 'Close', run: onClose }}>Could not load feelings.</Failure>;
   return (
     <Loaded read={read} loading="Loading feelings…" failed="Could not load feelings.">
       {({ day, setup }) => {

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { useKeptMoment } from '../moments/useKeptMoment.ts';
 import { feelingsTrail } from '../paths.ts';
 import { CheckInSteps } from './CheckInSteps.tsx';
 import { ChooseFeeling } from './ChooseFeeling.tsx';
-import { LoadFailure } from './LoadFailure.tsx';
 import { useCloseCheckIn } from './useCloseCheckIn.ts';
 import { WaitForPress } from './WaitForPress.tsx';
 
@@ -41,5 +41,5 @@ function MomentCheckIn({ uuid, onClose }: { uuid: string; onClose: () => void })
   const { kept, isLoading } = useKeptMoment(uuid);
   if (kept) return <CheckInSteps {...kept} onClose={onClose} />;
   if (isLoading) return <LoadingLine>Loading feeling…</LoadingLine>;
-  return <LoadFailure onClose={onClose}>Could not load this feeling.</LoadFailure>;
+  return <Failure action={{ label: 'Close', run: onClose }}>Could not load this feeling.</Failure>;
 }

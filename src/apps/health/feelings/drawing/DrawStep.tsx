@@ -2,7 +2,8 @@ import { Undo2 } from 'lucide-react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import type { FeelingDay, FeelingMoment, LevelPicture } from '../records.ts';
-import { KeptLine, Step, StepFailure } from '../Step.tsx';
+import { KeptLine, Step } from '../Step.tsx';
+import { TryAgain } from '../TryAgain.tsx';
 import { DrawCanvas } from './DrawCanvas.tsx';
 import { useDrawDraft } from './useDrawDraft.ts';
 
@@ -58,7 +59,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
         disabled={isLocked}
         onChange={drawing.commit}
       />
-      <StepFailure saving={save} busy={busy} onRetry={save.again} />
+      <TryAgain saving={save} />
     </Step>
   );
 }

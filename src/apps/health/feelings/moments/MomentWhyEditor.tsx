@@ -63,13 +63,7 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           onChange={drafting.setTags}
         />
         <HealthSaveFailure saving={drafting.failureOf('tags')} />
-        <GrowingTextArea
-          rows={3}
-          aria-label="Note on this moment"
-          placeholder="Add a note"
-          maxLength={2000}
-          {...drafting.note}
-        />
+        <GrowingTextArea {...drafting.note} />
         <HealthSaveFailure saving={drafting.failureOf('note')} />
         <p className={shared.quiet}>
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.

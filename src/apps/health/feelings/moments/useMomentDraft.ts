@@ -39,6 +39,10 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
     /** Props for the text area of the note. */
     note: {
       ...handlers,
+      rows: 3,
+      'aria-label': 'Note on this moment',
+      placeholder: 'Add a note',
+      maxLength: 2000,
       value: draft.note ?? '',
       onChange: (note: string) => set('note', { note: note || null }),
     },

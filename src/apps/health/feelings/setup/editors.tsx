@@ -1,14 +1,13 @@
 import type { ReactNode } from 'react';
-import { type FailingSave, type FailingSaves, useFailureText } from '#/api/failureView.ts';
-import type { Work } from '#/api/waiting.ts';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
+import type { useArchiveDefinition } from '../client.ts';
 import styles from '../feelings.module.css';
 import type { Feeling, FeelingLevel, FeelingsSetup } from '../records.ts';
+import { TryAgain, type TryAgainProps } from '../TryAgain.tsx';
 import { Field, SwitchField, TextField, TimeField } from './fields.tsx';
 import { useItemEditor } from './useItemEditor.ts';
 
@@ -152,16 +151,13 @@ function LevelFields({ level, onChange }: LevelFieldsProps) {
   );
 }
 
-interface ArchiveProps {
+interface ArchiveProps extends TryAgainProps {
   noun: string;
-  saving: FailingSaves;
-  creating: FailingSave & { again: () => void };
-  archiving: Work;
+  archiving: ReturnType<typeof useArchiveDefinition>;
   archive: (() => void) | undefined;
 }
 
-function Archive({ noun, saving, creating, archiving, archive }: ArchiveProps) {
-  const notCreated = useFailureText(creating, 'Could not add this to the Feelings set-up.');
+function Archive({ noun, saving, archiving, archive }: ArchiveProps) {
   return (
     <>
       <Button
@@ -173,10 +169,8 @@ function Archive({ noun, saving, creating, archiving, archive }: ArchiveProps) {
       >
         Archive {noun}
       </Button>
-      {notCreated && (
-        <Failure action={{ label: 'Try again', run: creating.again }}>{notCreated}</Failure>
-      )}
-      <HealthSaveFailure saving={saving} />
+      <TryAgain saving={saving} />
+      <HealthSaveFailure saving={archiving} />
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
 import { editTo } from '#/api/merging.ts';
-import { useArchiveDefinition, useSetupChanges } from '../client.ts';
+import { useArchiveDefinition, useChangeDefinition } from '../client.ts';
 import { setupPath } from '../paths.ts';
 import {
   type DefinitionOf,
@@ -19,19 +19,18 @@ export function useItemEditor<Kind extends SetupKind>(
 ) {
   type Item = DefinitionOf<Kind>;
   const navigate = useNavigate();
-  const changes = useSetupChanges(setup);
+  const changing = useChangeDefinition(kind, uuid);
   const archiving = useArchiveDefinition(kind, uuid);
   const leave = () => navigate(setupPath, { replace: true });
   const unsaved = useNewItem(kind, uuid, setup);
-  const item = definitionOf(changes.shown, kind, uuid);
+  const item = definitionOf(setup, kind, uuid);
   return {
     item: (item ?? unsaved.item) as NewDefinition<Kind>,
-    saving: [archiving, ...changes.failures],
-    creating: unsaved.creating,
+    saving: item ? changing : unsaved.creating,
     archiving,
     change(to: Partial<Item>) {
       if (!item) unsaved.change(to);
-      else if (!archiving.isPending) changes.mutate({ kind, uuid, ...editTo<Item>(item, to) });
+      else if (!archiving.isPending) changing.mutate(editTo<Item>(item, to));
     },
     /** Not before the server has it, and only once. */
     archive: item?.archived === false ? () => archiving.mutate(undefined, leave) : undefined,
