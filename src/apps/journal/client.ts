@@ -114,10 +114,8 @@ export function useDayEntries(journal: string, day: string) {
   return useAsLeft(dayEntries(journal, day), draw, journalApi);
 }
 
-const noEntries: JournalEntry[] = [];
-
 /** The entries of the feed as they were written, changed and deleted. */
-export function useDrawnEntries(journal: string | undefined, entries = noEntries): JournalEntry[] {
+export function useDrawnEntries(journal: string | undefined, entries: JournalEntry[]) {
   const onTheirWay = useOnTheirWay(journalApi);
   // There may be hundreds, each with a card that is drawn again only if its entry is another one.
   return useMemo(
@@ -275,7 +273,7 @@ export const useCreateEntry = (
       const url = `${journalUrl(journal)}/entries`;
       const call = drawnAs(createEntry({ url, journal, ...entry }), url, entry);
       return listedIn(
-        { queryKey: day ? dayEntries(journal, day).queryKey : journalKeys.feed(journal) },
+        day ? dayEntries(journal, day) : { queryKey: journalKeys.feed(journal) },
         call,
       );
     },

@@ -23,18 +23,19 @@ export function feedEntries(feed: Feed | undefined): JournalEntry[] {
 /** Unchanged entries stay the same objects even if they move, so they aren't parsed or rendered again. */
 export function keepingKnownEntries(before: Feed | undefined, feed: Feed): Feed {
   const known = new Map(feedEntries(before).map((entry) => [entry.id, entry]));
-  return withEntries(feed, (entries) =>
-    entries.map((entry) => replaceEqualDeep(known.get(entry.id), entry)),
-  );
+  const pages = feed.pages.map((page) => ({
+    ...page,
+    entries: page.entries.map((entry) => replaceEqualDeep(known.get(entry.id), entry)),
+  }));
+  return { ...feed, pages };
 }
 
 /** Only the server knows its place among the others: until it is read again, it stands first. */
 export function addToFeed(cache: QueryClient, journal: string, added: JournalEntry): void {
   cache.setQueryData<Feed>(journalKeys.feed(journal), (feed) => {
-    const first = feed?.pages[0]?.entries;
-    return (
-      feed && withEntries(feed, (entries) => (entries === first ? [added, ...entries] : entries))
-    );
+    const [first, ...others] = feed?.pages ?? [];
+    if (!feed || !first) return feed;
+    return { ...feed, pages: [{ ...first, entries: [added, ...first.entries] }, ...others] };
   });
 }
 
@@ -46,8 +47,3 @@ export function shortenFeed(cache: QueryClient, journal: string): void {
     { updatedAt: 0 },
   );
 }
-
-const withEntries = (feed: Feed, change: (entries: JournalEntry[]) => JournalEntry[]): Feed => ({
-  ...feed,
-  pages: feed.pages.map((page) => ({ ...page, entries: change(page.entries) })),
-});

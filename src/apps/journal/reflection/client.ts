@@ -1,5 +1,5 @@
 import { type QueryClient, useQuery } from '@tanstack/react-query';
-import { ApiError, refuseForGood } from '#/api/ApiError.ts';
+import { refuseForGood, unlessGone } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { act, changeRecord, createRecord, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -49,11 +49,10 @@ export const useReflection = (id: string) =>
 export const useEntryReflection = (entry: string) =>
   useQuery({
     queryKey: journalKeys.entryReflection(entry),
-    queryFn: ({ signal }) =>
-      readData<ReflectionSession>(`${entryUrl(entry)}/reflection`, signal).catch((failure) => {
-        if (failure instanceof ApiError && failure.status === 404) return null;
-        throw failure;
-      }),
+    queryFn: async ({ signal }) => {
+      const read = readData<ReflectionSession>(`${entryUrl(entry)}/reflection`, signal);
+      return (await read.catch(unlessGone)) ?? null;
+    },
     retry: false,
     enabled: !isUnsaved(entry),
   });
@@ -149,9 +148,16 @@ export const useSavePage = ({ id, journal_id: journal }: ReflectionSession) =>
     },
   );
 
+/** The Journal offers to continue it as long as it is unfinished, though their list may not be read again. */
 export function storeReflection(cache: QueryClient, session: ReflectionSession): void {
+  const queryKey = journalKeys.drafts(session.journal_id);
   cache.setQueryData(journalKeys.reflection(session.id), session);
-  cache.invalidateQueries({ queryKey: journalKeys.drafts(session.journal_id) });
+  cache.setQueryData<ReflectionSession[]>(queryKey, (drafts) => {
+    if (session.status === 'complete') return drafts?.filter(({ id }) => id !== session.id);
+    const isListed = drafts?.some(({ id }) => id === session.id);
+    return drafts && !isListed ? [session, ...drafts] : drafts;
+  });
+  cache.invalidateQueries({ queryKey });
 }
 
 const beginnings = safeStorage(() => sessionStorage);
@@ -190,14 +196,7 @@ export const useStartReflection = (journal: string, page?: string) =>
       return listedIn({ queryKey: journalKeys.drafts(journal) }, call);
     },
     {
-      store: (created, _preset, cache) => {
-        // The Journal offers to continue it, though the list may not be read again.
-        cache.setQueryData<ReflectionSession[]>(
-          journalKeys.drafts(journal),
-          (drafts) => drafts && [created, ...drafts],
-        );
-        storeReflection(cache, created);
-      },
+      store: (created, _preset, cache) => storeReflection(cache, created),
       ifFailed: 'Could not start a reflection.',
     },
   );
@@ -232,7 +231,7 @@ export const useKeepReflection = (session: ReflectionSession) =>
       store: (answer, prose, cache) => {
         // After a lost answer, the reflection itself has it.
         const entry_id = 'entry' in answer ? answer.entry.id : answer.entry_id;
-        leaveDrafts(cache, session);
+        forgetRecordedAudio(replyKeptAs(session.id));
         shortenFeed(cache, session.journal_id);
         storeReflection(cache, { ...session, prose, status: 'complete', entry_id });
       },
@@ -257,11 +256,3 @@ export const useDiscardReflection = (session: ReflectionSession) =>
 
 /** The key under which a reply is kept on this device until it is recorded. */
 export const replyKeptAs = (reflection: string) => `reflection-reply ${reflection}`;
-
-/** Otherwise, the Journal would offer to continue it until the list has been refetched. */
-function leaveDrafts(cache: QueryClient, { id, journal_id }: ReflectionSession): void {
-  forgetRecordedAudio(replyKeptAs(id));
-  cache.setQueryData<ReflectionSession[]>(journalKeys.drafts(journal_id), (drafts) =>
-    drafts?.filter((draft) => draft.id !== id),
-  );
-}
