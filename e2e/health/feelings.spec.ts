@@ -235,6 +235,24 @@ for (const line of ['slow', 'missing', 'refusing'])
     await expect.poll(saved).toMatchObject([{ name: 'Calm', pleasant: true, order: 3 }]);
   });
 
+test('a refused change of the set-up can be tried again', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings/setup');
+  await page.getByRole('link', { name: /^Energy/ }).click();
+  const mend = await failRequests(page, 'PUT /health/feelings/levels/*', { status: 500 });
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Vigour');
+  await name.press('Enter');
+  await expect(page.getByRole('alert')).toBeVisible();
+  mend();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(name).toHaveValue('Vigour');
+  await expect
+    .poll(() => requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup'))
+    .toMatchObject({
+      levels: expect.arrayContaining([expect.objectContaining({ name: 'Vigour' })]),
+    });
+});
+
 test('the name of a new feeling is replaced by what is typed @phone', async ({
   newcomer: page,
 }) => {

@@ -148,14 +148,11 @@ const unsavedEntry = (id: string, { occurred_at, text, audio }: NewEntry): Journ
   items: [...noteItems(text), ...(audio ? [voiceNoteItem(id, audio, text)] : [])],
 });
 
-const getJournalEntry = (id: string, signal?: AbortSignal) =>
-  readData<JournalEntry>(entryUrl(id), signal);
-
 export const useJournalEntry = (id: string) =>
   useAsLeft(
     {
       queryKey: journalKeys.entry(id),
-      queryFn: ({ signal }) => getJournalEntry(id, signal),
+      queryFn: ({ signal }) => readData<JournalEntry>(entryUrl(id), signal),
       retry: false,
     },
     withNewText,

@@ -57,14 +57,12 @@ export function useReply(session: ReflectionSession) {
     error: spoken.lacksAudio || isStopped ? undefined : failure,
     /** Whether the next question is on its way. One can type on, but not answer it yet. */
     isAsking: useIsBusy({ isBusy: underWay.length > 0, lastSave: underWay.at(-1) }),
-    turns: ahead.length
-      ? [
-          ...turns,
-          ...ahead.map(({ text }, place) =>
-            replyTurn('pending', turns.length + place, { content: text }),
-          ),
-        ]
-      : turns,
+    turns: [
+      ...turns,
+      ...ahead.map(({ text }, place) =>
+        replyTurn('pending', turns.length + place, { content: text }),
+      ),
+    ],
     send: (how: { textOnly: boolean }) =>
       sending.mutate({ ...spoken.take(how.textOnly), position: turns.length + ahead.length }),
   };

@@ -13,9 +13,7 @@ export const remindersAnchor = 'feelings-reminders';
 export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLevel[] }) {
   const { data, isError } = useFeelingsReminders();
   const save = useOfferYesterday();
-  const { yesterday_if_open: showsYesterday } = save.isPending
-    ? save.variables.to
-    : (data ?? { yesterday_if_open: true });
+  const showsYesterday = (save.isPending ? save.variables.to : data)?.yesterday_if_open ?? true;
   return (
     <Section id={remindersAnchor} title="Reminders" aside="All yours, all off at first">
       <ReminderRows rows={data?.reminders ?? []} levels={levels} />
