@@ -103,9 +103,15 @@ function useChangesAhead() {
   return useCallback((chats: ChatSession[]) => changes.reduce(withChange, chats), [changes]);
 }
 
+/** What a change sets, by the ids of the chats. */
+export function setBy(change: ChatChange | ChatBatch): Record<string, ChatPatch> {
+  const { id = '', session_ids = [id], ...set } = change as Partial<ChatChange & ChatBatch>;
+  return Object.fromEntries(session_ids.map((chat) => [chat, set]));
+}
+
 function withChange(chats: ChatSession[], change: ChatChange | ChatBatch): ChatSession[] {
-  const { id = '', session_ids = [id], ...to } = change as Partial<ChatChange & ChatBatch>;
-  return chats.map((chat) => (session_ids.includes(chat.id) ? { ...chat, ...to } : chat));
+  const set = setBy(change);
+  return chats.map((chat) => (set[chat.id] ? { ...chat, ...set[chat.id] } : chat));
 }
 
 export const chatChangeEvent = 'chat-change';

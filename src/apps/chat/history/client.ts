@@ -1,9 +1,10 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import type { ApiRequestConfig } from '#/api/apiRequest.ts';
 import { recordSender, request } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { attempt, leftOf, sender, setting } from '#/api/senders.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -18,6 +19,7 @@ import {
   keepChange,
   listChats,
   sessions,
+  setBy,
   type Undoable,
   useChatName,
   useShownChats,
@@ -52,90 +54,70 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   });
 }
 
-/** What a change sets, as each chat has it. Whether an open one works, waits or is done, nobody has set. */
-const setIn = (chats: ChatSession[], change: ChatPatch): Record<string, ChatPatch> =>
+type SetInChats = ReturnType<typeof setBy>;
+
+/** The same fields as these chats have them. Whether an open one works, waits or is done, nobody has set. */
+const setIn = (chats: ChatSession[], fields: SetInChats): SetInChats =>
   Object.fromEntries(
-    chats.map((chat) => {
-      const { id, status } = chat;
-      const set = { ...chat, status: isOpenChat(chat) ? 'done' : status };
-      return [id, pick(set, Object.keys(change))];
+    Object.entries(fields).map(([id, set]) => {
+      const chat = chats.find((one) => one.id === id);
+      const now = chat && { ...chat, status: isOpenChat(chat) ? 'done' : chat.status };
+      return [id, pick<ChatPatch>(now ?? {}, Object.keys(set))];
     }),
   );
 
-const readSetIn = async (change: ChatPatch) =>
-  setIn(await listChats(userIdOf(getAccessToken()) ?? ''), change);
-
-const patchChat = recordSender(
-  'chat/patch',
-  ({ id, from }: Edit<ChatPatch> & { id: string }) => ({
-    read: async () => (await readSetIn(from))[id],
-    put: (data) => ({ url: chatSessionPath(id), method: 'PATCH', data }),
-    texts: ['title'],
-    setsFields: true,
-  }),
-  { aboutOf: ({ id }) => chatSessionPath(id) },
+/** Sets the same in several chats, or in this `chat` alone. */
+const fileChats = recordSender(
+  'chat/set',
+  ({ chat, from, to }: Edit<SetInChats> & { chat?: string | undefined }) => {
+    const [data = {}] = Object.values(to);
+    return {
+      read: async () => setIn(await listChats(userIdOf(getAccessToken()) ?? ''), from),
+      put(set) {
+        if (chat) return { url: chatSessionPath(chat), method: 'PATCH', data };
+        const session_ids = Object.keys(to).filter((id) => isSame(set[id], data));
+        return { url: `${sessions}/batch`, method: 'POST', data: { session_ids, ...data } };
+      },
+      texts: 'title' in data ? Object.keys(to) : [],
+      setsFields: true,
+    };
+  },
+  { aboutOf: () => sessions },
 );
 
-/** Changes one chat. All lists show the change at once. */
-export function useChatPatch(options?: SaveOptions<ChatChange, Undoable>) {
+// Earlier versions have left such changes on devices.
+sender('chat/file', (sent: ApiRequestConfig, memory) => attempt(memory, sent));
+
+function useChatChange<Change extends ChatChange | ChatBatch>(
+  options?: SaveOptions<Change, Undoable>,
+) {
   const shownChats = useShownChats();
   const nameOf = useChatName();
-  return useSave<ChatChange, Undoable>(
-    ({ id, ...to }) => patchChat({ id, from: setIn(shownChats(), to)[id] ?? {}, to }),
+  return useSave<Change, Undoable>(
+    (change) => {
+      const to = setBy(change);
+      const from = setIn(shownChats(), to);
+      return fileChats({ from, to, ...('id' in change && { chat: change.id }) });
+    },
     {
-      scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
       mutationKey: chatChangeKey,
       store: keepChange,
-      ifFailed: ({ id }) => `Could not update ${nameOf(id)}.`,
-      textOf: ({ title }) => title,
+      ifFailed: (change) =>
+        'id' in change
+          ? `Could not update ${nameOf(change.id)}.`
+          : 'Could not move or update chats.',
+      textOf: ({ title }: ChatPatch) => title,
       ...options,
     },
   );
 }
 
-interface Filing {
-  url: string;
-  method: 'PATCH' | 'POST';
-  /** Earlier versions have left changes of one chat on devices too. */
-  data: ChatBatch | ChatPatch;
-  /** What it sets, as each listed chat had it before. */
-  before?: Partial<Record<string, ChatPatch>>;
-}
-
-const fileChats = sender('chat/file', async ({ data, before = {}, ...request }: Filing, memory) => {
-  if (!('session_ids' in data)) return attempt<Undoable>(memory, { ...request, data });
-  const { session_ids, ...to } = data;
-  const now = memory.isFurther ? await readSetIn(to) : before;
-  // What was set since, here or elsewhere, stays as it is.
-  const isLeft = (id: string) =>
-    leftOf(to, memory, `${id}/`) && isSame(now[id], before[id] ?? now[id]);
-  const left = session_ids.filter(isLeft);
-  if (left.length === 0) return {};
-  return attempt<Undoable>(memory, { ...request, data: { ...to, session_ids: left } });
-});
+/** Changes one chat. All lists show the change at once. */
+export const useChatPatch = useChatChange<ChatChange>;
 
 /** Moves several chats, or sets their status. All lists show that at once. */
-export function useChatBatch() {
-  const shownChats = useShownChats();
-  return useSave<ChatBatch, Undoable>(
-    (data) => {
-      const { session_ids, ...to } = data;
-      const before = pick(setIn(shownChats(), to), session_ids);
-      const call = fileChats({ url: `${sessions}/batch`, method: 'POST', data, before });
-      const parts = session_ids.flatMap((id) => Object.keys(to).map((field) => `${id}/${field}`));
-      return setting({ ...call, about: sessions }, parts);
-    },
-    {
-      // Each chat may also be changed alone.
-      scope: sessions,
-      changes: chatListKeys(useCurrentUser()?.id),
-      mutationKey: chatChangeKey,
-      store: keepChange,
-      ifFailed: 'Could not move or update chats.',
-    },
-  );
-}
+export const useChatBatch = useChatChange<ChatBatch>;
 
 export const useUndoChatBatch = () =>
   useSave(
