@@ -1,15 +1,10 @@
-import {
-  type QueryClient,
-  useMutationState,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import {
   type ChatActivity,
@@ -35,6 +30,7 @@ export const chatQueryKeys = {
   searches: (user: Id) => ['chat-search', user],
 } as const;
 
+export const projectsPath = '/api/v1/ai/chat/projects';
 export const sessions = '/api/v1/ai/chat/sessions';
 export const chatSessionPath = (chat: string) => serverPath`/api/v1/ai/chat/sessions/${chat}`;
 /** For a short request: without an answer by then, the connection is dead, even if no error says so. */
@@ -52,28 +48,28 @@ export function useChatStatus() {
 }
 
 /** All the user's chats, kept up to date: other devices and scheduled runs change them too. */
-export function useChatConversations() {
-  const select = useChangesAhead();
-  return useQuery({ ...chatsQuery(useCurrentUser()?.id), select });
-}
+export const useChatConversations = () =>
+  useAsLeft(chatsQuery(useCurrentUser()?.id), chatsAsLeft, sessions);
 
 /** One of them. Its component doesn't re-render when another chat changes. */
 export function useListedChat(chat: Id): ChatSession | undefined {
-  const withChanges = useChangesAhead();
-  return (
-    useQuery({
-      ...chatsQuery(useCurrentUser()?.id),
-      select: (chats) => withChanges(chats.filter(({ id }) => id === chat))[0] ?? null,
-    }).data ?? undefined
-  );
+  const onTheirWay = useOnTheirWay(sessions);
+  const { data } = useQuery({
+    ...chatsQuery(useCurrentUser()?.id),
+    select(chats) {
+      const found = chats.filter(({ id }) => id === chat);
+      return chatsAsLeft(found, onTheirWay)[0] ?? null;
+    },
+  });
+  return data ?? undefined;
 }
 
 /** Returns a function that gives the chats as they are shown, for a press: its component doesn't request them. */
 export function useShownChats() {
   const cache = useQueryClient();
-  const withChanges = useChangesAhead();
+  const onTheirWay = useOnTheirWay(sessions);
   const listed = chatQueryKeys.conversations(useCurrentUser()?.id);
-  return () => withChanges(cache.getQueryData<ChatSession[]>(listed) ?? []);
+  return () => chatsAsLeft(cache.getQueryData<ChatSession[]>(listed) ?? [], onTheirWay);
 }
 
 /** Returns a function that names a chat in a message, in quotes. */
@@ -88,50 +84,30 @@ export function useChatName() {
 export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;
 export type ChatChange = ChatPatch & Pick<ChatSession, 'id'>;
 /** The same change of several chats. */
-export type ChatBatch = { session_ids: string[] } & (
-  | Pick<ChatSession, 'project_id'>
-  | { status: 'done' | 'settled' | 'archived' }
-);
-export const chatChangeKey = ['chat-change'];
+export type ChatBatch = Pick<ChatPatch, 'project_id' | 'status'> & { session_ids: string[] };
 
-/** Returns a function that adds the changes on their way to the server, which shows them at once. */
-function useChangesAhead() {
-  const changes = useMutationState({
-    filters: { mutationKey: chatChangeKey, status: 'pending' },
-    select: ({ state }) => state.variables as ChatChange | ChatBatch,
+/** What is set in chats, by their ids. */
+export type SetInChats = Record<string, ChatPatch>;
+
+/** With what the user has set in them, and in the projects that were made for them. */
+function chatsAsLeft(chats: ChatSession[], { everywhere, sent, added }: OnTheirWay): ChatSession[] {
+  const changes = sent<{ to?: SetInChats }>(sessions);
+  const places = added<{ chats?: string[] }>(projectsPath, []);
+  return everywhere(chats).map((chat) => {
+    const set = changes.flatMap(({ to }) => to?.[chat.id] ?? []);
+    const place = places.find(({ values }) => values.chats?.includes(chat.id));
+    if (place) set.push({ project_id: place.id });
+    return set.length > 0 ? Object.assign({}, chat, ...set) : chat;
   });
-  return useCallback((chats: ChatSession[]) => changes.reduce(withChange, chats), [changes]);
-}
-
-/** What a change sets, by the ids of the chats. */
-export function setBy(change: ChatChange | ChatBatch): Record<string, ChatPatch> {
-  const { id = '', session_ids = [id], ...set } = change as Partial<ChatChange & ChatBatch>;
-  return Object.fromEntries(session_ids.map((chat) => [chat, set]));
-}
-
-function withChange(chats: ChatSession[], change: ChatChange | ChatBatch): ChatSession[] {
-  const set = setBy(change);
-  return chats.map((chat) => (set[chat.id] ? { ...chat, ...set[chat.id] } : chat));
 }
 
 export const chatChangeEvent = 'chat-change';
 
 export type Undoable = { batch_id?: string };
 
-/** Shows a saved change, though the chats may not be read again, and offers to undo it. */
-export function keepChange(
-  { batch_id }: Undoable,
-  change: ChatChange | ChatBatch,
-  cache: QueryClient,
-): void {
-  if (!batch_id) return;
-  cache.setQueriesData<ChatSession[]>(
-    { queryKey: ['ai-chat-conversations'] },
-    (chats) => chats && withChange(chats, change),
-  );
-  const { project_id, status }: ChatPatch = change;
-  // Only what may hide a chat by surprise: not renaming, pinning and settling.
-  if (project_id === undefined && (!status || status === 'settled')) return;
+/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
+export function offerUndo({ batch_id }: Undoable, { project_id, status }: ChatPatch): void {
+  if (!batch_id || (project_id === undefined && (!status || status === 'settled'))) return;
   window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }
 

@@ -114,14 +114,13 @@ const noBox = { read: () => '', restore: () => {} };
 async function queue(conversation: Conversation, sent: SentMessage, steer: boolean): Promise<void> {
   const { cache, user, id: chat, outbox } = conversation;
   const { id } = sent;
-  let { queuedBefore } = sent;
   const line = createLineOperations({ cache, user, chat, drafts: noBox });
   outbox.underWay.add(id);
   outbox.change(id, { state: 'sent' });
   const hasArrived = await line.operations.send(bodyOf(sent), steer, (queued) => {
-    queuedBefore ??= queued;
-    outbox.change(id, { queuedBefore });
-    return queuedBefore;
+    sent.queuedBefore ??= queued;
+    outbox.change(id, { queuedBefore: sent.queuedBefore });
+    return sent.queuedBefore;
   });
   outbox.underWay.delete(id);
   const message = line.state().notice;
@@ -129,9 +128,7 @@ async function queue(conversation: Conversation, sent: SentMessage, steer: boole
     conversation.update({ failure: { kind: 'unqueued', message } });
   }
   if (hasArrived) return outbox.forget(id);
-  await outbox.giveBack(cache, id, null, () =>
-    queue(conversation, { ...sent, queuedBefore }, steer),
-  );
+  await outbox.giveBack(cache, id, null, () => queue(conversation, sent, steer));
 }
 
 interface Delivery {

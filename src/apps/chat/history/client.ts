@@ -13,13 +13,12 @@ import {
   type ChatBatch,
   type ChatChange,
   type ChatPatch,
-  chatChangeKey,
   chatQueryKeys,
   chatSessionPath,
-  keepChange,
   listChats,
+  offerUndo,
+  type SetInChats,
   sessions,
-  setBy,
   type Undoable,
   useChatName,
   useShownChats,
@@ -54,8 +53,6 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   });
 }
 
-type SetInChats = ReturnType<typeof setBy>;
-
 /** The same fields as these chats have them. Whether an open one works, waits or is done, nobody has set. */
 const setIn = (chats: ChatSession[], fields: SetInChats): SetInChats =>
   Object.fromEntries(
@@ -78,6 +75,7 @@ const fileChats = recordSender(
         const session_ids = Object.keys(to).filter((id) => isSame(set[id], data));
         return { url: `${sessions}/batch`, method: 'POST', data: { session_ids, ...data } };
       },
+      // Whoever has typed a title is shown one from elsewhere.
       texts: 'title' in data ? Object.keys(to) : [],
       setsFields: true,
     };
@@ -95,14 +93,14 @@ function useChatChange<Change extends ChatChange | ChatBatch>(
   const nameOf = useChatName();
   return useSave<Change, Undoable>(
     (change) => {
-      const to = setBy(change);
+      const { id, session_ids = [id ?? ''], ...set }: Partial<ChatChange & ChatBatch> = change;
+      const to = Object.fromEntries(session_ids.map((chat) => [chat, set]));
       const from = setIn(shownChats(), to);
-      return fileChats({ from, to, ...('id' in change && { chat: change.id }) });
+      return fileChats({ chat: id, from, to });
     },
     {
       changes: chatListKeys(useCurrentUser()?.id),
-      mutationKey: chatChangeKey,
-      store: keepChange,
+      store: offerUndo,
       ifFailed: (change) =>
         'id' in change
           ? `Could not update ${nameOf(change.id)}.`

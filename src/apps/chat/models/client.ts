@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
 import { request } from '#/api/calls.ts';
 import { listChatModels, type ModelChoice } from '#/api/chatModels.ts';
+import { drawnAs } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
 import { chatQueryKeys, chatSessionPath, inTime, useChatName } from '../client.ts';
@@ -27,17 +28,12 @@ export const setChatSessionModel = (chat: string, choice: ModelChoice) =>
 
 export function useSetChatModel() {
   const user = useCurrentUser()?.id;
-  const chats = chatQueryKeys.conversations(user);
   const nameOf = useChatName();
   return useSave(
     ({ chat, choice }: { chat: string; choice: ModelChoice }) =>
-      request<ChatSession>(setModel(chat, choice)),
+      drawnAs(request(setModel(chat, choice)), chatSessionPath(chat), choice),
     {
-      changes: [chats, ['chat-events', user]],
-      store: (changed, _sent, cache) =>
-        cache.setQueriesData<ChatSession[]>({ queryKey: chats }, (listed) =>
-          listed?.map((chat) => (chat.id === changed.id ? changed : chat)),
-        ),
+      changes: [chatQueryKeys.conversations(user), ['chat-events', user]],
       waitsForReads: false,
       ifFailed: ({ chat }) => `Unable to change the model of ${nameOf(chat)}.`,
     },

@@ -13,9 +13,9 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
-import { keepChange, sessions, type Undoable } from '../client.ts';
+import { offerUndo, projectsPath, sessions, type Undoable } from '../client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
-import { chatListKeys, projectsPath, projectsQuery } from './useChatProjects.ts';
+import { chatListKeys, projectsQuery } from './useChatProjects.ts';
 
 const projectUrl = (id: string) => serverPath`/api/v1/ai/chat/projects/${id}`;
 
@@ -75,14 +75,13 @@ export const useSaveProject = (
       const creation = newProject(to);
       if (!chats) return listedIn(projectsQuery(), create<ChatProject>(creation));
       const moved = chats.map((chat) => `${sessions}/${chat}/project_id`);
-      const call = drawnAs(createFor({ ...creation, chats }), projectsPath, to);
+      const call = drawnAs(createFor({ ...creation, chats }), projectsPath, { ...to, chats });
       return listedIn(projectsQuery(), addingAndSetting(call, moved));
     },
     {
       form,
       changes: chatListKeys(useCurrentUser()?.id),
-      store: (saved, _sent, cache) =>
-        keepChange(saved, { session_ids: [...(chats ?? [])], project_id: saved.id }, cache),
+      store: (saved) => offerUndo(saved, { project_id: saved.id }),
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
       textOf: ({ from, to }) =>
         to.instructions === from.instructions ? undefined : to.instructions,

@@ -2,12 +2,11 @@ import { readData } from '#/api/appData.ts';
 import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { chatQueryKeys } from '../client.ts';
+import { chatQueryKeys, projectsPath } from '../client.ts';
 import type { ChatProject, ProjectFields } from './records.ts';
 
 /** All that the sidebar needs of projects; what saves them is in `client.ts`. */
 
-export const projectsPath = '/api/v1/ai/chat/projects';
 const projectsKey = (user: string | undefined) => ['chat-projects', user];
 
 export const projectsQuery = () =>
@@ -19,14 +18,11 @@ export const useListedProjects = () => useAsLeft(projectsQuery(), withNew, proje
 /** As the user has left them. */
 export const useChatProjects = () => useAsLeft(projectsQuery(), withCreated, projectsPath);
 
-const withNew = (
-  projects: ChatProject[],
-  { list }: OnTheirWay,
-  made: (one: Addition<ProjectFields>) => ChatProject | undefined = newProject,
-) => list<ChatProject, ProjectFields>(projects, { at: projectsPath, made, inOrder: newLast });
+const withNew = (projects: ChatProject[], { list }: OnTheirWay) =>
+  list(projects, { at: projectsPath, made: newProject, inOrder: newLast });
 
 const withCreated = (projects: ChatProject[], onTheirWay: OnTheirWay) =>
-  withNew(projects, onTheirWay, (one) => (isUnsaved(one.id) ? undefined : newProject(one)));
+  withNew(projects, onTheirWay).filter(({ id }) => !isUnsaved(id));
 
 const newProject = ({ id, values, pressedAt }: Addition<ProjectFields>): ChatProject => ({
   ...values,

@@ -9,8 +9,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useSaveSkillText, useSkill, useSkillVersions } from './client.ts';
+import { useSaveSkillText, useSkillVersions } from './client.ts';
 import parts from './parts.module.css';
 import { RemoveOverrideButton } from './RemoveOverrideButton.tsx';
 import {
@@ -21,23 +20,12 @@ import {
   textOfSkill,
 } from './records.ts';
 import styles from './SkillEditPage.module.css';
-import { SkillFrame, useSkillName } from './SkillFrame.tsx';
+import { OneSkill } from './SkillFrame.tsx';
 import { SkillVersionsButton } from './SkillVersionsButton.tsx';
 
-export function SkillEditPage() {
-  return (
-    <SkillFrame narrow>
-      <Loaded
-        read={useSkill(useSkillName())}
-        loading="Loading skill…"
-        failed="Could not load this skill."
-        canRetry
-      >
-        {(skill) => <SkillEditor key={skill.name} skill={skill} />}
-      </Loaded>
-    </SkillFrame>
-  );
-}
+export const SkillEditPage = () => (
+  <OneSkill narrow>{(skill) => <SkillEditor key={skill.name} skill={skill} />}</OneSkill>
+);
 
 function SkillEditor({ skill }: { skill: ChatSkill }) {
   const { name, source } = skill;

@@ -2,6 +2,9 @@ import type { ReactNode } from 'react';
 import { useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useSkill } from './client.ts';
+import type { ChatSkill } from './records.ts';
 
 interface SkillFrameProps {
   title?: string | undefined;
@@ -16,3 +19,22 @@ export function SkillFrame({ title = 'Skills', narrow = false, children }: Skill
 }
 
 export const useSkillName = (): string => useParams().name ?? '';
+
+interface OneSkillProps {
+  narrow?: boolean;
+  children: (skill: ChatSkill) => ReactNode;
+}
+
+/** A screen of the skill that its address names. */
+export const OneSkill = ({ narrow = false, children }: OneSkillProps) => (
+  <SkillFrame narrow={narrow}>
+    <Loaded
+      read={useSkill(useSkillName())}
+      loading="Loading skill…"
+      failed="Could not load this skill."
+      canRetry
+    >
+      {children}
+    </Loaded>
+  </SkillFrame>
+);

@@ -4,33 +4,20 @@ import { Link } from 'react-router';
 import { useApps } from '#/ui/app/knownApps.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
-import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { useSkill } from './client.ts';
 import parts from './parts.module.css';
 import { type ChatSkill, ownSkillCaption, skillPath, sourceWords, trimUseWhen } from './records.ts';
 import { SkillBody } from './SkillBody.tsx';
-import { SkillFrame, useSkillName } from './SkillFrame.tsx';
+import { OneSkill } from './SkillFrame.tsx';
 import styles from './SkillPage.module.css';
 import { SkillUsesSummary } from './SkillUsesSummary.tsx';
 import { SkillVersionsButton } from './SkillVersionsButton.tsx';
 import { skillApp } from './skillApps.ts';
 
 /** One skill: its text and how often it was used. */
-export function SkillPage() {
-  return (
-    <SkillFrame>
-      <Loaded
-        read={useSkill(useSkillName())}
-        loading="Loading skill…"
-        failed="Could not load this skill."
-        canRetry
-      >
-        {(skill) => <Skill key={skill.name} skill={skill} />}
-      </Loaded>
-    </SkillFrame>
-  );
-}
+export const SkillPage = () => (
+  <OneSkill>{(skill) => <Skill key={skill.name} skill={skill} />}</OneSkill>
+);
 
 function Skill({ skill }: { skill: ChatSkill }) {
   const narrow = useNarrowScreen();
