@@ -49,6 +49,7 @@ import {
   type ShownIssue,
   statusTitled,
 } from './records.ts';
+import { issueWithId } from './tree.ts';
 
 const issuesQuery = <T>(kind: string, of: string[], path: string, params?: object) =>
   userQuery(
@@ -58,18 +59,12 @@ const issuesQuery = <T>(kind: string, of: string[], path: string, params?: objec
 
 export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [path], path);
 
-export const useIssuesResource = <T>(path: string) => useQuery(resourceQuery<T>(path));
-
 const byIdentifier = 'issues/by-identifier/';
 
 const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
 export const useIssueByIdentifier = (identifier: string) =>
-  useIssuesResource<ShownIssue>(identifierPath(identifier));
-
-/** The cache key of the data that an issue's own page fetches. */
-const issueKey = (identifier: string) =>
-  resourceQuery<ShownIssue>(identifierPath(identifier)).queryKey;
+  useQuery(resourceQuery<ShownIssue>(identifierPath(identifier)));
 
 const ofProject = (projectId: string) => ({ project_id: projectId || undefined });
 
@@ -159,15 +154,12 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     (issue: NewIssue) =>
       drawnAs(listedIn(collectionQuery(), sendNewIssue(issue)), newIssues, issue),
     {
-      // It is there, though its lists may not be read again.
-      store: (made, _sent, cache) => {
-        for (const project of ['', String(made.project_id)]) {
-          cache.setQueryData<Issue[]>(
-            collectionQuery(project).queryKey,
-            (issues) => issues && [...issues.filter(({ id }) => id !== made.id), made],
-          );
-        }
-      },
+      // It is there, though the lists may not be read again. The screens choose those of their project.
+      store: (made, _sent, cache) =>
+        cache.setQueriesData<Issue[]>(
+          { queryKey: [...issuesKey, 'collection'] },
+          (issues) => issues && [...issues.filter(({ id }) => id !== made.id), made],
+        ),
       ifFailed: ({ name }) => `Could not create the issue “${name}”.`,
       textOf: ({ name, description }) => `${name}\n\n${description}`.trim(),
       ...options,
@@ -201,13 +193,7 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<ShownIss
   return getIssues(identifierPath(page_items[0]?.issue.identifier ?? String(id)));
 }
 
-/** Shows the saved issue on its page and in lists without waiting for a refetch, even under a new identifier. */
-export function showSaved(cache: QueryClient, { id, identifier }: Issue, saved: Issue): void {
-  storeChange(cache, { issue: { id }, patch: saved });
-  const now = cache.getQueryData<Issue>(issueKey(identifier));
-  if (now) cache.setQueryData(issueKey(now.identifier), now);
-}
-
+/** Shows a saved change on the issue's page and in all lists, though they may not be read again. */
 export function storeChange(cache: QueryClient, change: IssueChange): void {
   const reads: QueryFilters = {
     queryKey: issuesKey,
@@ -217,15 +203,15 @@ export function storeChange(cache: QueryClient, change: IssueChange): void {
   // One that was requested before this answer would bring the old one back.
   void cache.cancelQueries(reads);
   cache.setQueriesData<Issue[] | Issue>(reads, (read) =>
-    read && !Array.isArray(read) ? drawn([read], change)[0] : read && drawn(read, change),
+    Array.isArray(read) ? drawn(read, change) : read && drawn([read], change)[0],
   );
 }
 
 interface Tick {
   id: number;
   done: boolean;
-  /** The issue as it was at the press. */
-  from?: Pick<Issue, 'identifier' | 'status_id'> | undefined;
+  /** The issue as it was at the press, if it is among those that were read. */
+  from: Pick<Issue, 'identifier' | 'status_id'> | undefined;
   /** The status that it will have: whoever chooses another one then has changed it themselves. */
   to: { status_id: number | undefined };
 }
@@ -247,14 +233,16 @@ const tickIssue = sender(
 const hasNewStatus = 'Its status was changed somewhere else too. Save again to change it.';
 
 export function useTickIssue(id: number) {
-  const { statuses = [] } = useQueryClient().getQueryData(setupQuery().queryKey) ?? {};
+  const cache = useQueryClient();
+  const { statuses = [] } = cache.getQueryData(setupQuery().queryKey) ?? {};
   const fieldsAfter = (done: boolean) => ({
     status_id: statusTitled(done ? 'Done' : 'To do', statuses)?.id,
   });
   return useIssuesSave(
-    ({ done, from }: { done: boolean; from?: Issue | undefined }) => {
-      const seen = from && { identifier: from.identifier, status_id: from.status_id };
-      const call = tickIssue({ id, done, from: seen, to: fieldsAfter(done) });
+    ({ done }: { done: boolean }) => {
+      const issue = issueWithId(id, cache.getQueryData(collectionQuery().queryKey) ?? []);
+      const from = issue && { identifier: issue.identifier, status_id: issue.status_id };
+      const call = tickIssue({ id, done, from, to: fieldsAfter(done) });
       const shown = { state: done ? 'done' : 'ready' };
       return setting(drawnAs(call, call.about, shown), ['status_id']);
     },
@@ -262,8 +250,7 @@ export function useTickIssue(id: number) {
       scope: changesScope,
       source: `tick ${issueUrl({ id })}`,
       // The lists may not be read again.
-      store: (_answer, { done }, cache) =>
-        storeChange(cache, { issue: { id }, patch: fieldsAfter(done) }),
+      store: (_answer, { done }) => storeChange(cache, { issue: { id }, patch: fieldsAfter(done) }),
     },
   );
 }

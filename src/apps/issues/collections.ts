@@ -19,9 +19,11 @@ export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal
 
 export const useIssueSetup = () => useAsLeft(setupQuery(), setupAsLeft, issuesUrl(''));
 
+/** A new row that is shown as it was sent. */
+export const newRow = <Values>({ numericId: id, values }: Addition<Values>) => ({ ...values, id });
+
 function setupAsLeft(read: IssueSetup, { list }: OnTheirWay): IssueSetup {
-  const made = <One>({ numericId: id, values }: Addition<One>): One => ({ ...values, id });
-  const all = { made, inOrder: newLast } as const;
+  const all = { made: newRow, inOrder: newLast } as const;
   const projects = list<IssueProject>(read.projects, { at: issuesUrl('projects'), ...all });
   const issueTypes = list<IssueType>(read.issueTypes, { at: issuesUrl('issue-types'), ...all });
   const isAsRead = projects === read.projects && issueTypes === read.issueTypes;

@@ -10,7 +10,6 @@ import page from '../issue/issue.module.css';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import type { DatedIssue, Issue, TaskPhase } from '../records.ts';
-import { issueWithId } from '../tree.ts';
 import { dateText } from '../when/dateText.ts';
 import { AddThingToDoForm } from './AddThingToDoForm.tsx';
 import { useVisitTasks } from './client.ts';
@@ -48,7 +47,6 @@ export function ThingsToDoSection({ issue, phase }: { issue: Issue; phase: TaskP
 }
 
 function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
-  const from = issueWithId(task.id, useIssuesLayout().issues);
   const tick = useTickIssue(task.id);
   const done = tick.isPending ? tick.variables.done : task.state === 'done';
   return (
@@ -60,7 +58,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
           className={page.tick}
           checked={done}
           disabled={linked}
-          onChange={(checked) => tick.mutate({ done: checked, from })}
+          onChange={(checked) => tick.mutate({ done: checked })}
         />
         <div className={look.fills}>
           <IssueLink issue={task} className={classes(done && look.struck)} />

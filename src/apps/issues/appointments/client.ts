@@ -49,8 +49,6 @@ export function useVisitTasks(visit: Issue, issues: Issue[]) {
   return useAsLeft(resourceQuery<IssueTasks>(path), draw, at);
 }
 
-const phaseUrl = (visit: Issue, phase: TaskPhase) => `${issuesUrl(tasksPath(visit))}/${phase}`;
-
 const newTask = {
   identifier: '',
   scheduled_on: null,
@@ -77,7 +75,7 @@ export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
   };
   return useIssuesSave((data: NewTask) => {
     const phase = 'phase' in data ? data.phase : 'before';
-    return drawnAs<unknown>(callOf(data), phaseUrl(visit, phase), data);
+    return drawnAs<unknown>(callOf(data), `${url}/${phase}`, data);
   }, options);
 };
 

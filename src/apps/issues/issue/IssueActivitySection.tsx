@@ -1,4 +1,4 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
@@ -12,7 +12,7 @@ import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { ActivityList } from '../activity/ActivityList.tsx';
 import styles from '../activity/activity.module.css';
 import { activityEntryText } from '../activity/activityTexts.ts';
-import { type ReadActivity, useIssueActivity } from '../client.ts';
+import { useIssueActivity } from '../client.ts';
 import look from '../issues.module.css';
 import type { Issue, IssueActivity, IssueAttachment, IssueComment } from '../records.ts';
 import { isImage } from './AttachmentCard.tsx';
@@ -21,7 +21,6 @@ import {
   useAttachments,
   useComments,
   useIssueAttachmentBlob,
-  useNewComments,
   useRemoveFromIssue,
   withComment,
 } from './client.ts';
@@ -32,11 +31,10 @@ import { withQuote } from './texts.ts';
 /** The issue's activity and comments in order of time. */
 export function IssueActivitySection({ issue }: { issue: Issue }) {
   const read = useComments(issue);
-  const { coming, ...activity } = useActivityWith(read, issue);
-  const comments = [
-    ...(read.data ?? []),
-    ...coming.map(({ numericId: id, values }): IssueComment => ({ ...values, id })),
-  ];
+  const activity = useIssueActivity(issue.id);
+  const comments = read.data ?? [];
+  // The server adds their entries.
+  const coming = comments.filter(({ id }) => isUnsaved(id));
   // A deleted comment leaves its room while the next ones are being pressed.
   const { atRest, area } = useAtRest(comments);
   const failure = activity.error ?? read.error;
@@ -127,31 +125,17 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
         loading="Loading activity…"
         failed={errorText(failure, 'Could not load activity.')}
       >
-        {() => (
+        {(entries) => (
           <div ref={area}>
-            <ActivityList read={activity}>{bodyOf}</ActivityList>
+            <ActivityList read={{ ...activity, data: coming.reduce(withComment, entries) }}>
+              {bodyOf}
+            </ActivityList>
           </div>
         )}
       </Loaded>
     </section>
   );
 }
-
-/** With the comments that are on their way. The text of a new one comes by another request: its entry waits for that. */
-function useActivityWith(comments: ReturnType<typeof useComments>, issue: Issue) {
-  const read = useIssueActivity(issue.id);
-  const [data, setData] = useState(read.data);
-  const newest = entriesOf(read.data).find(({ kind }) => kind === 'comment_added');
-  const hasText = comments.data?.some(({ id }) => id === newest?.details.comment_id);
-  if (data !== read.data && (hasText || !comments.isFetching)) setData(read.data);
-  const coming = useNewComments(issue, entriesOf(data), comments.data);
-  const withNew = (read: ReadActivity) =>
-    coming.reduce((all, { numericId, pressedAt }) => withComment(all, numericId, pressedAt), read);
-  return { ...read, coming, data: data && withNew(data) };
-}
-
-const entriesOf = (data: ReadActivity | undefined) =>
-  data?.pages.flatMap(({ page_items }) => page_items) ?? [];
 
 function ActivityImage({ attachment }: { attachment: IssueAttachment }) {
   const { url } = useIssueAttachmentBlob(attachment);

@@ -73,7 +73,7 @@ function SubIssueTick({ child, done }: { child: Issue; done: boolean }) {
         hideLabel
         className={styles.tick}
         checked={tick.isPending ? tick.variables.done : done}
-        onChange={(checked) => tick.mutate({ done: checked, from: child })}
+        onChange={(checked) => tick.mutate({ done: checked })}
       />
       {failure && (
         <span role="alert" className={forms.fieldError}>

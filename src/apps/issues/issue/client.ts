@@ -8,13 +8,7 @@ import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import {
-  type Addition,
-  newLast,
-  type OnTheirWay,
-  useAsLeft,
-  useOnTheirWay,
-} from '#/api/useOnTheirWay.ts';
+import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { useCreateNote } from '#/apps/notes/shared/client.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -24,13 +18,12 @@ import {
   issueUrl,
   type ReadActivity,
   resourceQuery,
-  showSaved,
   storeChange,
   useAddTo,
   useIssuesSave,
   useRemove,
 } from '../client.ts';
-import { issuesKey, issuesUrl, useIssueCollection } from '../collections.ts';
+import { issuesKey, issuesUrl, newRow, useIssueCollection } from '../collections.ts';
 import { deletionKey, formKey } from '../drawing.ts';
 import type {
   Issue,
@@ -101,7 +94,7 @@ export const useSaveText = (issue: Issue, options: SaveOptions<Edit<IssueText>, 
     {
       mutationKey: formKey(issue),
       scope: changesScope,
-      store: (saved, _edit, cache) => showSaved(cache, issue, saved),
+      store: (saved, _edit, cache) => storeChange(cache, { issue, patch: saved }),
       waitsForReads: false,
       ifFailed: ({ to: { name } }) =>
         `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
@@ -138,12 +131,8 @@ export function useLinkIssue(issue: Issue, form?: SavedForm) {
 
 type NewNoteLink = Omit<IssueNoteLink, 'id'>;
 
-export const useNoteLinks = (issue: Issue) => useRows(issue, 'note-links', newNoteLink);
-
-const newNoteLink = ({ numericId: id, values }: Addition<NewNoteLink>): IssueNoteLink => ({
-  ...values,
-  id,
-});
+export const useNoteLinks = (issue: Issue) =>
+  useRows<IssueNoteLink, NewNoteLink>(issue, 'note-links', newRow);
 
 export const useLinkNote = (issue: Issue, form?: SavedForm) =>
   useAddTo<NewNoteLink>(listPath(issue, 'note-links'), { form });
@@ -156,30 +145,13 @@ export function useNewNoteOf(issue: Issue) {
   return { creating, url, made: idOf(parts[0]?.answer) };
 }
 
-type NewComment = Pick<IssueComment, 'body' | 'reply_to_id'>;
+type NewComment = Omit<IssueComment, 'id'>;
 
-export const useComments = (issue: Issue) => useRows<IssueComment>(issue, 'comments');
-
-/** Comments that are on their way, until the activity has them. */
-export function useNewComments(
-  issue: Issue,
-  activity: readonly IssueActivity[],
-  comments: readonly IssueComment[] = [],
-) {
-  const url = issuesUrl(listPath(issue, 'comments'));
-  const listed = activity.map(({ details: { comment_id: id } }) => ({
-    id,
-    ...comments.find((comment) => comment.id === id),
-  }));
-  return useOnTheirWay(url).added<NewComment>(url, listed);
-}
+export const useComments = (issue: Issue) =>
+  useRows<IssueComment, NewComment>(issue, 'comments', newRow);
 
 /** The activity with the entry of a new comment above it, unless that has been read already. */
-export function withComment(
-  read: ReadActivity,
-  comment_id: number,
-  pressedAt = Date.now(),
-): ReadActivity {
+export function withComment(read: ReadActivity, { id: comment_id }: IssueComment): ReadActivity {
   const [latest, ...earlier] = read.pages;
   if (!latest || latest.page_items.some(({ details }) => details.comment_id === comment_id)) {
     return read;
@@ -188,7 +160,7 @@ export function withComment(
     id: -Math.abs(comment_id),
     kind: 'comment_added',
     details: { comment_id },
-    created_at: new Date(pressedAt).toISOString(),
+    created_at: new Date().toISOString(),
     issue: { identifier: '', title: '', issue_type_id: null },
   };
   return { ...read, pages: [{ ...latest, page_items: [entry, ...latest.page_items] }, ...earlier] };
@@ -202,7 +174,7 @@ export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, Iss
       cache.setQueryData(queryKey, (read) => read && [...read, comment]);
       cache.setQueriesData<ReadActivity>(
         { queryKey: [...issuesKey, 'activity'], predicate: (one) => one.queryKey[3] === issue.id },
-        (read) => read && withComment(read, comment.id),
+        (read) => read && withComment(read, comment),
       );
     },
     ifFailed: `Could not add your comment to ${issue.identifier}.`,

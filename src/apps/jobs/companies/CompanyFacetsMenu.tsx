@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
+import { Popover } from '#/ui/dialogs/Popover.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
-import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
 import look from '../jobs.module.css';
 import { type CompaniesPage, type Facet, keysOf } from '../records.ts';
@@ -18,16 +19,6 @@ export function CompanyFacetsMenu({ facets, chosen, onToggle }: CompanyFacetsMen
   const [open, setOpen] = useState(false);
   // The most frequent values come first, and each tick changes the counts.
   const { atRest, area } = useAtRest(facets);
-  const menu = useRef<HTMLDivElement>(null);
-  const close = useEffectEvent(() => setOpen(false));
-  useEffect(() => {
-    if (!open) return;
-    const listening = new AbortController();
-    const isOutside = ({ target }: Event) => !menu.current?.contains(target as Node);
-    document.addEventListener('pointerdown', (event) => isOutside(event) && close(), listening);
-    document.addEventListener('keydown', ({ key }) => key === 'Escape' && close(), listening);
-    return () => listening.abort();
-  }, [open]);
 
   // Chosen values that no company on this shelf has are listed too, so that they can be cleared.
   const valuesOf = (facet: Facet) => [
@@ -38,9 +29,22 @@ export function CompanyFacetsMenu({ facets, chosen, onToggle }: CompanyFacetsMen
   ];
 
   return (
-    <div ref={menu} className={styles.menu}>
-      <Disclosure summary="Place · mode ⌄" open={open} onOpenChange={setOpen}>
-        <div ref={area} className={styles.groups}>
+    <div className={styles.menu}>
+      <Popover
+        open={open}
+        onOpenChange={setOpen}
+        title="Place and work mode"
+        hideTitle
+        asSheet={false}
+        align="end"
+        className={styles.groups}
+        trigger={
+          <Button variant="ghost" size="sm">
+            Place · mode ⌄
+          </Button>
+        }
+      >
+        <div ref={area}>
           {keysOf(headings).map((facet) => (
             <fieldset key={facet}>
               <legend className={look.heading}>{headings[facet]}</legend>
@@ -57,7 +61,7 @@ export function CompanyFacetsMenu({ facets, chosen, onToggle }: CompanyFacetsMen
             </fieldset>
           ))}
         </div>
-      </Disclosure>
+      </Popover>
     </div>
   );
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { isUnsaved } from '#/platform/randomId.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useFlags } from '../client.ts';
@@ -27,10 +26,7 @@ export function FlagLists() {
 }
 
 function Lists({ flags }: { flags: JobFlag[] }) {
-  const order = useOrder(
-    'flags',
-    flags.filter((flag) => !isUnsaved(flag.uuid)),
-  );
+  const order = useOrder('flags', flags);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<JobFlag['kind']>();
   const closeEditorOf = (uuid: string) => setEdited((open) => (open === uuid ? undefined : open));

@@ -1,5 +1,4 @@
 import { type FormEvent, useState } from 'react';
-import { isUnsaved } from '#/platform/randomId.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -28,10 +27,7 @@ export function RulesPanel() {
 }
 
 function Sections({ rules }: { rules: JobRule[] }) {
-  const order = useOrder(
-    'rules',
-    rules.filter((rule) => !isUnsaved(rule.uuid)),
-  );
+  const order = useOrder('rules', rules);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();
   const closeEditorOf = (uuid: string) => setEdited((open) => (open === uuid ? undefined : open));

@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import { type ListName, useSaveOrder } from '../client.ts';
 import type { JobFlag, JobRule } from '../records.ts';
 import { droppedOn, neighbourOf } from './order.ts';
@@ -7,7 +8,8 @@ type Entry = JobFlag | JobRule;
 export type Order = ReturnType<typeof useOrder>;
 
 /** Reorders flags or rules. The screen shows the server's order; each move is based on the last one sent. */
-export function useOrder(list: ListName, entries: readonly Entry[]) {
+export function useOrder(list: ListName, shown: readonly Entry[]) {
+  const entries = shown.filter(({ uuid }) => !isUnsaved(uuid));
   const saving = useSaveOrder(list);
   const sent = (saving.isPending && saving.variables.to.uuids) || [];
   const placeOf = ({ uuid }: Entry) => (sent.includes(uuid) ? sent.indexOf(uuid) : sent.length);
