@@ -29,7 +29,6 @@ function Lists({ flags }: { flags: JobFlag[] }) {
   const order = useOrder('flags', flags);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<JobFlag['kind']>();
-  const closeEditorOf = (uuid: string) => setEdited((open) => (open === uuid ? undefined : open));
   return (
     <div className={look.pair}>
       {panels.map(({ kind, name, hint, add }) => (
@@ -48,11 +47,7 @@ function Lists({ flags }: { flags: JobFlag[] }) {
                   onToggle={() => setEdited(edited === flag.uuid ? undefined : flag.uuid)}
                 >
                   {edited === flag.uuid && (
-                    <FlagEditor
-                      flag={flag}
-                      order={order}
-                      onClose={() => closeEditorOf(flag.uuid)}
-                    />
+                    <FlagEditor flag={flag} order={order} onClose={() => setEdited(undefined)} />
                   )}
                 </OrderedEntry>
               ))}

@@ -30,7 +30,6 @@ function Sections({ rules }: { rules: JobRule[] }) {
   const order = useOrder('rules', rules);
   const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();
-  const closeEditorOf = (uuid: string) => setEdited((open) => (open === uuid ? undefined : open));
   return (
     <>
       {keysOf(ruleKindLabels).map((kind) => (
@@ -49,11 +48,7 @@ function Sections({ rules }: { rules: JobRule[] }) {
                   onToggle={() => setEdited(edited === rule.uuid ? undefined : rule.uuid)}
                 >
                   {edited === rule.uuid && (
-                    <RuleEditor
-                      rule={rule}
-                      order={order}
-                      onClose={() => closeEditorOf(rule.uuid)}
-                    />
+                    <RuleEditor rule={rule} order={order} onClose={() => setEdited(undefined)} />
                   )}
                 </OrderedEntry>
               ))}
