@@ -12,7 +12,6 @@ interface SubIssueProgressProps {
   /** Fills the available width, and shows no figures. */
   full?: boolean;
   legend?: boolean;
-  className?: string;
 }
 
 const segments = [
@@ -22,7 +21,7 @@ const segments = [
   { name: 'Cancelled', color: colorTokens.fgMuted },
 ];
 
-export function SubIssueProgress({ issues, full, legend, className }: SubIssueProgressProps) {
+export function SubIssueProgress({ issues, full, legend }: SubIssueProgressProps) {
   const { statuses } = useIssuesGround();
   if (!issues.length) return null;
   const titles = issues.map((issue) => issueStatusTitle(issue, statuses));
@@ -30,7 +29,7 @@ export function SubIssueProgress({ issues, full, legend, className }: SubIssuePr
   return (
     <>
       <span
-        className={classes(styles.progress, full && styles.full, className)}
+        className={classes(styles.progress, full && styles.full)}
         title={`${count('Done')} of ${issues.length} sub-issues done`}
       >
         <StackedBar

@@ -37,8 +37,6 @@ import { issueWithId } from '../tree.ts';
 
 type List = 'links' | 'note-links' | 'attachments' | 'comments' | 'followups';
 export const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
-const rowPath = (issueId: number, list: List, id: number) =>
-  serverPath`issues/${issueId}/${list}/${id}`;
 
 /** What is added or removed shows at the press, and no longer if that fails. No question comes before. */
 export function useRows<Row extends { id: number }, Sent = never>(
@@ -183,7 +181,7 @@ export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, Iss
   });
 
 export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
-  useRemove(rowPath(issueId, list, id), { ifFailed: removalFailures[list] });
+  useRemove(serverPath`issues/${issueId}/${list}/${id}`, { ifFailed: removalFailures[list] });
 
 const removalFailures: Partial<Record<List, string>> = {
   links: 'Could not remove this link.',

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { type CSSProperties, memo, useState } from 'react';
 import { deviceDateText, formatShortDateEnGb } from '#/ui/dates/dates.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -7,7 +7,11 @@ import type { DayCount } from '../records.ts';
 import styles from './overview.module.css';
 
 const sumOf = (buckets: DayCount[]) => buckets.reduce((sum, { count }) => sum + count, 0);
-const heat = (count: number) => ({ className: styles.heat, 'data-level': Math.min(4, count) });
+function heat(count: number) {
+  const level = Math.min(4, count);
+  const style = { '--share': `${25 * level}%` } as CSSProperties;
+  return { className: styles.heat, 'data-level': level, style };
+}
 const textOf = ({ date, count }: DayCount, between = ': ') =>
   `${formatShortDateEnGb(date, true)}${between}${count} actions`;
 
