@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -50,6 +51,4 @@ export function ExerciseLibraryPage() {
 }
 
 const detailOf = ({ category, measurement, user_id, muscle_groups }: Exercise) =>
-  [category, inWords(measurement), user_id ? 'Custom' : 'Library', muscle_groups.join(', ')]
-    .filter(Boolean)
-    .join(' · ');
+  dotted(category, inWords(measurement), user_id ? 'Custom' : 'Library', muscle_groups.join(', '));
