@@ -63,7 +63,8 @@ function setupAsLeft(read: FeelingsSetup, { list }: OnTheirWay): FeelingsSetup {
 }
 
 /** The newest reading of each level. */
-export const useLatestFeelings = () => useHealthQuery<LevelReading[]>('/feelings/latest');
+export const useLatestFeelings = () => useQuery(latestQuery());
+const latestQuery = () => healthQuery<LevelReading[]>('/feelings/latest');
 
 const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
 export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
@@ -192,6 +193,16 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
     {
       source: `level-${level_uuid} ${day}`,
       scope: `level-${level_uuid}`,
+      // Its slider stays where it was moved until all is read again.
+      store: (reading, { value }, cache) => {
+        cache.setQueryData(latestQuery().queryKey, (all) => all && [reading, ...all]);
+        const move = (one: FeelingDay['once_a_day'][number]) =>
+          one.level.uuid === level_uuid ? { ...one, value } : one;
+        cache.setQueryData(
+          feelingsDayQuery(day).queryKey,
+          (read) => read && { ...read, once_a_day: read.once_a_day.map(move) },
+        );
+      },
       ifFailed: `Could not save the level ${name}.`,
     },
   );

@@ -1,11 +1,10 @@
-import type { UseQueryResult } from '@tanstack/react-query';
 import { useFeelingsDay, useFeelingsSetup } from './client.ts';
 
 /** A day and the set-up, as one query for `Loaded`. */
 export function useDayAndSetup(date: string) {
   const day = useFeelingsDay(date);
   const setup = useFeelingsSetup();
-  const reads: UseQueryResult[] = [day, setup];
+  const reads = [day, setup];
   return {
     data: day.data && setup.data && { day: day.data, setup: setup.data },
     isError: reads.some((read) => read.isError),

@@ -15,7 +15,7 @@ export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSlide
   return (
     <LevelSlider
       level={level}
-      value={post.isPending ? post.variables.value : (last?.details.value ?? value)}
+      value={post.isPending ? post.variables.value : value}
       hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
       saving={post}
       onCommit={(moved) => post.mutate({ value: moved, at })}
