@@ -76,10 +76,22 @@ test('an issue that is deleted without a network is gone, also from the counts, 
   await expect(page).toHaveURL('/issues/backlog');
   await expect(listed).toBeHidden();
   await expect(count).toContainText('19');
-  await failRequests(page, 'DELETE /issues/api/issues/*', { status: 500 });
+  const mend = await failRequests(page, 'DELETE /issues/api/issues/*', { status: 500 });
   await page.context().setOffline(false);
-  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText('Could not delete');
+  const notSaved = page.getByRole('region', { name: 'Not saved' });
+  await expect(notSaved).toContainText('Could not delete');
   await expect(listed).toBeVisible();
+
+  // Another issue's page, which is being read meanwhile, is read to the end.
+  mend();
+  const read = await holdRequests(page, 'GET /issues/api/issues/by-identifier/*');
+  await page.getByRole('link', { name: 'Register the new address' }).click();
+  const deleted = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
+  await notSaved.getByRole('button', { name: 'Retry' }).click();
+  await deleted;
+  await expect(notSaved).toBeHidden();
+  read();
+  await expect(region(page, 'When').getByText('To book')).toHaveCount(2);
 });
 
 test('choices that follow while the first is saved all count, also one that is taken back', async ({

@@ -73,8 +73,11 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
-    // The lists may not be read again.
-    store: (_answer, _sent, cache) => storeChange(cache, { deleted_ids: ids }),
+    // The lists may not be read again. The page of another issue, open by now, is only being read.
+    store: (_answer, _sent, cache) =>
+      cache.setQueriesData<Issue[]>({ queryKey: [...issuesKey, 'collection'] }, (issues) =>
+        issues?.filter(({ id }) => !ids.includes(id)),
+      ),
     waitsForReads: false,
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
