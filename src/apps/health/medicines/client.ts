@@ -1,4 +1,4 @@
-import { type QueryClient, type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
+import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
 import {
   change,
@@ -90,12 +90,16 @@ const unsavedMedicine = {
 export const useMedicine = (uuid: string) =>
   useAsLeft(medicineQuery<MedicineWithHistory>(uuid ? medicinePath(uuid) : null, inZone()));
 
-/** With its corrected doses, and the treatments as they were ticked. */
+/** With its corrected doses, and what was ticked. */
 export const useMedicineDay = (day: string) => useAsLeft(medicineDayQuery(day), dayAsLeft);
 
 function dayAsLeft(read: MedicineDay, onTheirWay: OnTheirWay): MedicineDay {
   const day = onTheirWay.everywhere(read);
-  return { ...day, flare: asMarked(day.flare, onTheirWay) };
+  return {
+    ...day,
+    doses: day.doses.map((dose) => onTheirWay.changed(dose, scheduledDoseUrl(dose)) ?? dose),
+    flare: asMarked(day.flare, onTheirWay),
+  };
 }
 
 export const medicineDayQuery = (day: string) => medicineQuery<MedicineDay>(dayPath(day), inZone());
@@ -293,49 +297,35 @@ const turnDose = changeSender(
   { aboutOf: ({ medicine_uuid }) => medicineUrl(medicine_uuid) },
 );
 
-/** A dose is as it was left, though its day may not be read again. */
-const storeInDay = (
-  cache: QueryClient,
-  day: string,
-  change: (known: MedicineDay) => Partial<MedicineDay>,
-) =>
-  cache.setQueryData(
-    medicineDayQuery(day).queryKey,
-    (known) => known && { ...known, ...change(known) },
-  );
+/** Names a scheduled dose, which has no id before it is taken. */
+const scheduledDoseUrl = ({ medicine, day, time }: MedicineDose) =>
+  `${medicineUrl(medicine.uuid)}/doses/${day} ${time}`;
 
-export interface DoseTurn {
+interface DoseTurn {
   dose: MedicineDose;
   on: boolean;
 }
 
 export const useTurnDose = () =>
   useMedicineSave(
-    ({ dose: { medicine, day, time, status }, on }: DoseTurn) => {
+    ({ dose, on }: DoseTurn) => {
+      const { medicine, day, time, status } = dose;
       // A dose of an earlier day counts as taken at its scheduled time.
-      const isEarlier = on && day < toIsoDate();
+      const isEarlier = day < toIsoDate();
+      const moment = isEarlier ? dayTimeToDate(day, time ?? '12:00') : new Date();
+      const taken_at = moment.toISOString();
+      const to = on ? taken : pending;
       const call = turnDose({
         ...{ medicine_uuid: medicine.uuid, day, time },
-        ...(isEarlier && { taken_at: dayTimeToDate(day, time ?? '12:00').toISOString() }),
+        ...(isEarlier && { taken_at }),
         from: on ? { status: status === 'taken' ? 'pending' : status } : taken,
-        to: on ? taken : pending,
+        to,
       });
       // Of one dose only the last turn counts.
-      const name = `doses/${day} ${time}`;
-      return setting(drawnAs(call, `${call.about}/${name}`, {}), [name]);
+      const url = scheduledDoseUrl(dose);
+      return { ...drawnAs(call, url, { ...to, taken_at }), sets: [url] };
     },
     {
-      store: (answer, { dose, on }, cache) => {
-        const stored = (answer as { dose?: MedicineDose } | undefined)?.dose;
-        const turned = on ? { ...taken, ...stored } : pending;
-        storeInDay(cache, dose.day, ({ doses }) => ({
-          doses: doses.map((one) =>
-            one.medicine.uuid === dose.medicine.uuid && one.time === dose.time
-              ? { ...one, ...turned }
-              : one,
-          ),
-        }));
-      },
       // All switches wait for the refetch, and a morning has many doses.
       spares: (read, { dose }) => isApartFromDose(read, dose),
       ifFailed: ({ dose }) => `Could not save the dose of ${dose.medicine.name}.`,
@@ -398,6 +388,7 @@ export function useLogDose(medicine: Medicine, use?: UsedRemedy, place = 1) {
     {
       scope: use && symptomsScope,
       mutationKey: [...newDoseKey(uuid), place],
+      // It is there, though its day may not be read again.
       store: (answer, _sent, cache) => {
         let dose = { ...(answer as MedicineDose), medicine };
         if (use) {
@@ -408,9 +399,10 @@ export function useLogDose(medicine: Medicine, use?: UsedRemedy, place = 1) {
           const { queryKey } = remedyUsesQuery(use.symptom);
           cache.setQueryData(queryKey, (uses) => uses && withNew(uses, used));
         }
-        storeInDay(cache, toIsoDate(), ({ as_needed }) => ({
-          as_needed: withNew(as_needed, dose),
-        }));
+        cache.setQueryData(
+          medicineDayQuery(toIsoDate()).queryKey,
+          (day) => day && { ...day, as_needed: withNew(day.as_needed, dose) },
+        );
       },
       ifFailed: `Could not log ${name}.`,
     },

@@ -10,16 +10,16 @@ import rows from '../rows.module.css';
 import { momentOf, previousDoseNote } from './doseStates.ts';
 import styles from './doses.module.css';
 import { SevenDayStrip } from './SevenDayStrip.tsx';
-import type { DoseActions } from './useDoseActions.ts';
+import type { TurnDose } from './useDoseTurns.ts';
 
 export interface DoseRowProps {
   dose: MedicineDose;
-  actions: DoseActions;
+  onTurn: TurnDose;
   now: number;
 }
 
 /** One dose in the list of a day. */
-export const DoseRow = memo(function DoseRow({ dose, actions, now }: DoseRowProps) {
+export const DoseRow = memo(function DoseRow({ dose, onTurn, now }: DoseRowProps) {
   const { status, day, time, taken_at } = dose;
   const label = nameWithStrength(dose.medicine);
   const due = time ? momentOf(day, time) : now;
@@ -46,14 +46,14 @@ export const DoseRow = memo(function DoseRow({ dose, actions, now }: DoseRowProp
         )}
         {hasLine && <span className={rows.note}>{note ?? '\u00a0'}</span>}
       </span>
-      <DoseSwitch label={`${label}, ${time}`} dose={dose} actions={actions} />
+      <DoseSwitch label={`${label}, ${time}`} dose={dose} onTurn={onTurn} />
     </li>
   );
 }, looksTheSame);
 
 /** A week has hundreds of taken doses, and within a day the time changes none of them. */
 function looksTheSame(before: DoseRowProps, after: DoseRowProps): boolean {
-  if (before.dose !== after.dose || before.actions !== after.actions) return false;
+  if (before.dose !== after.dose || before.onTurn !== after.onTurn) return false;
   if (before.now === after.now) return true;
   return after.dose.status === 'taken' && toIsoDate(before.now) === toIsoDate(after.now);
 }
@@ -65,7 +65,7 @@ export interface CompactDoseRowProps extends DoseRowProps {
 }
 
 /** One dose of today, on the card and in the widget. */
-export function CompactDoseRow({ dose, actions, now, withStrip, urgent }: CompactDoseRowProps) {
+export function CompactDoseRow({ dose, onTurn, now, withStrip, urgent }: CompactDoseRowProps) {
   const { medicine, status, day, time, taken_at } = dose;
   const isTaken = status === 'taken';
   const isSkipped = status === 'skipped';
@@ -98,7 +98,7 @@ export function CompactDoseRow({ dose, actions, now, withStrip, urgent }: Compac
         label={`${medicine.name}, ${isTaken ? 'taken' : standing} at ${shownTime}`}
         late={isLate}
         dose={dose}
-        actions={actions}
+        onTurn={onTurn}
       />
     </li>
   );
@@ -109,13 +109,13 @@ interface DoseSwitchProps extends Omit<DoseRowProps, 'now'> {
   late?: boolean;
 }
 
-function DoseSwitch({ label, late, dose, actions }: DoseSwitchProps) {
+function DoseSwitch({ label, late, dose, onTurn }: DoseSwitchProps) {
   return (
     <Switch
       label={label}
       className={late ? styles.lateSwitch : undefined}
-      checked={actions.isOn(dose)}
-      onChange={(on) => actions.turn(dose, on)}
+      checked={dose.status === 'taken'}
+      onChange={(on) => onTurn(dose, on)}
     />
   );
 }

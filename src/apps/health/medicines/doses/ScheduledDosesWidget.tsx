@@ -19,7 +19,7 @@ import { AsNeededRows } from './AsNeededRows.tsx';
 import { CompactDoseRow } from './DoseRow.tsx';
 import { byTime, type DoseStateEntry, doseStates } from './doseStates.ts';
 import styles from './doses.module.css';
-import { useDoseActions } from './useDoseActions.ts';
+import { useDoseTurns } from './useDoseTurns.ts';
 
 /** Home is outside Health's layout, so the widget needs a toast provider of its own. */
 export function ScheduledDosesContent({ app }: { app: AppEntry }) {
@@ -36,7 +36,7 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
   const day = useMedicineDay(toIsoDate(now));
   const medicines = useMedicines();
   const settings = useMedicineSettings();
-  const actions = useDoseActions();
+  const turnDose = useDoseTurns();
   const [isOpen, setOpen] = useState(false);
 
   const steps = settings.data?.snooze_steps ?? defaultSnoozeSteps;
@@ -92,7 +92,7 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
             <CompactDoseRow
               key={entry.key}
               dose={entry.dose}
-              actions={actions}
+              onTurn={turnDose}
               now={now}
               urgent={isUrgent(entry)}
             />

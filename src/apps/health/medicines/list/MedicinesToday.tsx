@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import { memo, useDeferredValue } from 'react';
+import { memo } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -8,7 +8,7 @@ import { TreatmentsBySymptom } from '../../remedies/TreatmentsBySymptom.tsx';
 import { useMedicineDay } from '../client.ts';
 import { CompactDoseRow } from '../doses/DoseRow.tsx';
 import { byTime, doseKey } from '../doses/doseStates.ts';
-import { useDoseActions } from '../doses/useDoseActions.ts';
+import { useDoseTurns } from '../doses/useDoseTurns.ts';
 import type { MedicineDay } from '../records.ts';
 import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
 import rows from '../rows.module.css';
@@ -17,13 +17,11 @@ import styles from './list.module.css';
 
 export const MedicinesToday = memo(function MedicinesToday() {
   const now = useNow();
-  const { data, isError, refetch } = useMedicineDay(toIsoDate(now));
-  const read = { data: useDeferredValue(data), isError, refetch };
   return (
     <>
       <PhoneReminderWarning />
       <Loaded
-        read={read}
+        read={useMedicineDay(toIsoDate(now))}
         loading="Loading doses…"
         failed="Could not load medicines."
         canRetry
@@ -40,7 +38,7 @@ export const MedicinesToday = memo(function MedicinesToday() {
 });
 
 function MedicinesCard({ day: { doses, flare }, now }: { day: MedicineDay; now: number }) {
-  const actions = useDoseActions();
+  const turnDose = useDoseTurns();
   const isDone = doses.length > 0 && doses.every(({ status }) => status === 'taken');
   const done = (
     <Check size={18} className={rows.good} role="img" aria-label="Every scheduled dose taken" />
@@ -51,7 +49,7 @@ function MedicinesCard({ day: { doses, flare }, now }: { day: MedicineDay; now: 
       {doses.length > 0 && (
         <GrowingRows of={byTime(doses)}>
           {(dose) => (
-            <CompactDoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} withStrip />
+            <CompactDoseRow key={doseKey(dose)} dose={dose} onTurn={turnDose} now={now} withStrip />
           )}
         </GrowingRows>
       )}

@@ -5,11 +5,10 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useRoom } from '#/ui/page/rooms.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
-import { medicineDayQuery } from '../client.ts';
+import { medicineDayQuery, useMedicineDay } from '../client.ts';
 import { DoseRow } from '../doses/DoseRow.tsx';
 import { doseKey } from '../doses/doseStates.ts';
-import { useDoseActions } from '../doses/useDoseActions.ts';
-import type { MedicineDose } from '../records.ts';
+import { useDoseTurns } from '../doses/useDoseTurns.ts';
 import rows from '../rows.module.css';
 import { GrowingRows } from './GrowingRows.tsx';
 import styles from './list.module.css';
@@ -33,14 +32,8 @@ export function RecentDoses({ children }: { children: ReactNode }) {
       <div style={{ minHeight: isComplete ? undefined : height }}>
         <section ref={contents} aria-label="Recent scheduled doses" className={styles.recent}>
           <h2 className={styles.heading}>Last seven days</h2>
-          {days.slice(0, shown).map((day, ago) => (
-            <DayDoses
-              key={day}
-              day={day}
-              now={now}
-              doses={reads[ago]?.data?.doses}
-              hasFailed={reads[ago]?.isLoadingError}
-            />
+          {days.slice(0, shown).map((day) => (
+            <DayDoses key={day} day={day} now={now} />
           ))}
         </section>
       </div>
@@ -52,25 +45,20 @@ export function RecentDoses({ children }: { children: ReactNode }) {
   );
 }
 
-interface DayDosesProps {
-  day: string;
-  now: number;
-  doses: readonly MedicineDose[] | undefined;
-  hasFailed: boolean | undefined;
-}
-
-const DayDoses = memo(function DayDoses({ day, now, doses, hasFailed }: DayDosesProps) {
-  const actions = useDoseActions();
+const DayDoses = memo(function DayDoses({ day, now }: { day: string; now: number }) {
+  const { data, isLoadingError } = useMedicineDay(day);
+  const doses = data?.doses;
+  const turnDose = useDoseTurns();
   if (doses?.length === 0) return null;
   const label = formatDayLabel(day);
   return (
     <section aria-label={`Scheduled doses, ${label}`} className={styles.day}>
       <h3>{day === toIsoDate(now) ? 'Today' : label}</h3>
       {/* A plain text, since the days mostly fail together, and a notice above has already reported it. */}
-      {hasFailed && <p className={rows.problem}>Could not load doses.</p>}
+      {isLoadingError && <p className={rows.problem}>Could not load doses.</p>}
       {doses && (
         <GrowingRows of={doses}>
-          {(dose) => <DoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} />}
+          {(dose) => <DoseRow key={doseKey(dose)} dose={dose} onTurn={turnDose} now={now} />}
         </GrowingRows>
       )}
     </section>
