@@ -11,7 +11,7 @@ interface PickerProps<Value> {
   onChange: (value: Value) => void;
 }
 
-const medicineForms = [
+export const medicineForms = [
   { value: 'tablet', label: 'Tablet' },
   { value: 'capsule', label: 'Capsule' },
   { value: 'softgel', label: 'Softgel' },

@@ -266,9 +266,6 @@ const readDay = (day: string) => getHealth<MedicineDay>(`/medicines${dayPath(day
 
 type Turn = Pick<MedicineDose, 'status'>;
 
-const taken: Turn = { status: 'taken' };
-const pending: Turn = { status: 'pending' };
-
 interface TurnedDose extends Pick<MedicineDose, 'day' | 'time'>, Edit<Turn> {
   medicine_uuid: string;
   taken_at?: string | undefined;
@@ -277,7 +274,7 @@ interface TurnedDose extends Pick<MedicineDose, 'day' | 'time'>, Edit<Turn> {
 /** Takes a scheduled dose, or takes that back: earlier versions have kept only which one it was then. */
 const turnDose = changeSender(
   'medicines/untake-dose',
-  ({ from = taken, to = pending, ...place }: TurnedDose, memory) => {
+  ({ from = { status: 'taken' }, to = { status: 'pending' }, ...place }: TurnedDose, memory) => {
     const read = async () => {
       const { doses } = await readDay(place.day);
       return doses.find(
@@ -314,11 +311,11 @@ export const useTurnDose = () =>
       const isEarlier = day < toIsoDate();
       const moment = isEarlier ? dayTimeToDate(day, time ?? '12:00') : new Date();
       const taken_at = moment.toISOString();
-      const to = on ? taken : pending;
+      const to: Turn = { status: on ? 'taken' : 'pending' };
       const call = turnDose({
         ...{ medicine_uuid: medicine.uuid, day, time },
         ...(isEarlier && { taken_at }),
-        from: on ? { status: status === 'taken' ? 'pending' : status } : taken,
+        from: { status },
         to,
       });
       // Of one dose only the last turn counts.

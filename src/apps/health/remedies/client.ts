@@ -39,13 +39,18 @@ export const symptomRemediesQuery = (symptom: string | undefined) =>
 export function useSymptomRemedies(symptom: string | undefined) {
   const draw = useCallback(
     (read: Remedy[], { list, added }: OnTheirWay) => {
-      const remedies = list<Remedy, NewTreatment>(read, {
+      let remedies = list<Remedy, NewTreatment>(read, {
         at: healthUrl(remediesPath(String(symptom))),
         made: ({ id, values }) => unsavedRemedy(id, values),
         inOrder: newLast,
       });
       const uses = added<RemedyChoice>(healthUrl(usesPath(String(symptom))), []);
-      return uses.reduce((all, { id, values }) => withRemedy(all, values, id), remedies);
+      for (const { values, pressedAt } of uses) {
+        if (remedyIn(remedies, values)) continue;
+        // The answer to a use doesn't tell this id, which therefore stays the same.
+        remedies = [...remedies, unsavedRemedy(`new-${pressedAt}`, values as NewRemedy)];
+      }
+      return remedies;
     },
     [symptom],
   );
@@ -61,10 +66,6 @@ const remedyIn = (remedies: readonly Remedy[], chosen: RemedyChoice) =>
   remedies.find((one) =>
     'remedy_uuid' in chosen ? one.uuid === chosen.remedy_uuid : isAlike(one, remedyOf(chosen)),
   );
-
-/** The remedies with the one that was used, which may be new. */
-const withRemedy = (all: Remedy[], used: RemedyChoice, uuid: string) =>
-  remedyIn(all, used) ? all : [...all, unsavedRemedy(uuid, used as NewRemedy)];
 
 const unsavedRemedy = (uuid: string, values: NewTreatment): Remedy => ({
   ...{ uuid, name: 'action' in values ? values.action : '', strength: null },
@@ -212,10 +213,7 @@ const recordUse = sender(
       }));
     };
     const url = healthUrlInZone(usesPath(symptom));
-    return createRecord<RemedyUse | undefined>(
-      { url, data, besides: { used_at }, readList },
-      memory,
-    );
+    return createRecord({ url, data, besides: { used_at }, readList }, memory);
   },
   ({ symptom }) => healthUrl(usesPath(symptom)),
 );
@@ -230,11 +228,6 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
-      // The answer need not tell what was made of it.
-      store: (answer, used, cache) =>
-        cache.setQueryData(symptomRemediesQuery(symptom).queryKey, (all) =>
-          all && answer?.remedy_uuid ? withRemedy(all, used, answer.remedy_uuid) : all,
-        ),
       ifFailed: 'Could not record what you took.',
       ...options,
     },
@@ -308,7 +301,6 @@ export function useMarkTreatment(item: TreatmentPlanItem) {
     (status: TreatmentPlanItem['status']) =>
       drawnAs(setValues('PUT', healthUrlInZone(path), { status }), healthUrl(path), { status }),
     {
-      source: path,
       scope: symptomsScope,
       mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineSave : undefined,
       ifFailed: `Could not save whether ${nameWithStrength(remedy)} was done.`,

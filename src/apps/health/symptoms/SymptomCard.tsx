@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
@@ -29,7 +28,13 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
   // From then on its row has today's controls instead of the chart.
   const isLong = open && overnightEpisodeDay(open.started_at, now) !== null;
   return (
-    <SymptomCardFrame symptom={symptom}>
+    <HealthCard
+      kind="episode"
+      name={symptom.name}
+      href={symptomPath(symptom)}
+      icon={<AppIcon icon={symptom.icon} fallback="icon:activity" size="xs" />}
+    >
+      <SymptomEpisodes symptom={symptom} />
       <KeptRoom
         name={`Episodes of ${symptom.uuid}`}
         isWaiting={year.isLoading}
@@ -48,20 +53,6 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
       {(year.isError || remedies.isError || uses.isError) && (
         <ReadFailure>Could not load recent episodes.</ReadFailure>
       )}
-    </SymptomCardFrame>
-  );
-}
-
-function SymptomCardFrame({ symptom, children }: { symptom: Symptom; children?: ReactNode }) {
-  return (
-    <HealthCard
-      kind="episode"
-      name={symptom.name}
-      href={symptomPath(symptom)}
-      icon={<AppIcon icon={symptom.icon} fallback="icon:activity" size="xs" />}
-    >
-      <SymptomEpisodes symptom={symptom} />
-      {children}
     </HealthCard>
   );
 }

@@ -311,11 +311,7 @@ export function useStartEpisode(symptomUuid: string, form?: SavedForm) {
       storeInToday(cache, (all) =>
         all.map((symptom) =>
           symptom.uuid === symptomUuid
-            ? {
-                ...symptom,
-                open_episodes: withNew(symptom.open_episodes, episode),
-                episodes: withNew(symptom.episodes, episode),
-              }
+            ? { ...symptom, open_episodes: withNew(symptom.open_episodes, episode) }
             : symptom,
         ),
       );

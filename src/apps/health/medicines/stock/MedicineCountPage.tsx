@@ -55,11 +55,11 @@ function CountRow({ medicine }: { medicine: Medicine }) {
   const counting = useCorrectCount(medicine);
   const problemId = useId();
   const isWrong = typed !== undefined && !isCountOrBlank(typed);
-  const from = counting.isPending ? counting.variables.to : { stock: medicine.stock };
-  const counted = counting.error ? counting.variables.to : from;
+  const counted = counting.error ? counting.variables.to : medicine;
   const type = (text: string) => {
     setTyped(text);
-    if (isCountOrBlank(text)) counting.mutate({ from, to: { stock: parseCount(text) } });
+    if (isCountOrBlank(text))
+      counting.mutate({ from: { stock: medicine.stock }, to: { stock: parseCount(text) } });
   };
   return (
     <li>

@@ -5,8 +5,8 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { capitalised } from '#/ui/kit/texts.ts';
 import { parseQuarter } from '../../medicines/amounts.ts';
+import { medicineForms } from '../../medicines/LookPickers.tsx';
 import { useIsBeingKept, useKeepAsMedicine } from '../../remedies/client.ts';
 import type { Remedy } from '../../remedies/records.ts';
 
@@ -32,11 +32,6 @@ export function KeepAsMedicine(props: KeepAsMedicineProps) {
     </>
   );
 }
-
-const formOptions = ['tablet', 'capsule', 'softgel', 'drops', 'other'].map((value) => ({
-  value,
-  label: capitalised(value),
-}));
 
 function MedicineDialog({
   symptomUuid,
@@ -90,7 +85,7 @@ function MedicineDialog({
       <div className={forms.formRow}>
         <Select
           label="Form"
-          options={formOptions}
+          options={medicineForms}
           value={draft.form}
           onChange={(form) => change({ form })}
         />
