@@ -1,4 +1,4 @@
-import { type QueryClient, useIsMutating } from '@tanstack/react-query';
+import { useIsMutating } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { remove } from '#/api/calls.ts';
@@ -37,36 +37,29 @@ const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
 
 const photosPath = (episode: string) => serverPath`/events/${episode}/photos`;
 
-/** With the photos that are on their way. */
-export function useEpisodeMedia(episode = '') {
-  const at = healthUrl(photosPath(episode));
-  const draw = useCallback(
-    (read: EpisodeMedia, { list }: OnTheirWay): EpisodeMedia => ({
-      ...read,
-      photos: list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(read.photos, {
-        at,
-        made: ({ id: uuid, values, pressedAt }) => ({
-          ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
-        }),
-        inOrder: newLast,
-      }),
-    }),
-    [at],
-  );
-  return useAsLeft(healthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null), draw, at);
-}
+const placeIn = (episode: string) => `place ${episode}`;
 
-/** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
-export function showDrawingAhead(
-  cache: QueryClient,
-  episode: string,
-  strokes: readonly Stroke[],
-): void {
-  const today = { date: toIsoDate(), strokes: [...strokes] };
-  cache.setQueryData(healthQuery<EpisodeMedia>(mediaPath(episode)).queryKey, (media) => {
-    const earlier = media?.drawings.filter(({ date }) => date !== today.date) ?? [];
-    return media && { ...media, drawings: [...earlier, today] };
-  });
+/** With the drawing and the photos that are on their way: an editor opened meanwhile starts from them. */
+export function useEpisodeMedia(episode = '') {
+  const draw = useCallback(
+    (read: EpisodeMedia, { list, sent }: OnTheirWay): EpisodeMedia => {
+      const drawing = sent<PlaceSave>(placeIn(episode)).findLast((save) => save.drawing)?.drawing;
+      const today = toIsoDate();
+      const earlier = read.drawings.filter(({ date }) => date !== today);
+      return {
+        drawings: drawing ? [...earlier, { date: today, strokes: drawing.strokes }] : read.drawings,
+        photos: list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(read.photos, {
+          at: healthUrl(photosPath(episode)),
+          made: ({ id: uuid, values, pressedAt }) => ({
+            ...{ uuid, ...values, taken_at: new Date(pressedAt).toISOString() },
+          }),
+          inOrder: newLast,
+        }),
+      };
+    },
+    [episode],
+  );
+  return useAsLeft(healthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null), draw);
 }
 
 /** What an editor saves: the episode, unless there is one, today's drawing if it changed, and photos. */
@@ -102,7 +95,7 @@ const savePlace = sender(
     for (const photo of photos) await sendPhoto(saved.uuid, photo, memory, once);
     return saved;
   },
-  ({ episode, shown }) => `place ${'uuid' in episode ? episode.uuid : JSON.stringify(shown)}`,
+  ({ episode, shown }) => placeIn('uuid' in episode ? episode.uuid : JSON.stringify(shown)),
 );
 
 async function sendPhoto(episode: string, photo: File, memory: Memory, once: Once): Promise<void> {

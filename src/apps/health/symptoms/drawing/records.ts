@@ -25,7 +25,7 @@ export interface EpisodeMedia {
 export interface Drawing {
   date: string;
   /** Later strokes cover earlier ones; an eraser only cuts those before it. */
-  strokes: Stroke[];
+  strokes: readonly Stroke[];
 }
 
 export interface EpisodePhoto {

@@ -1,11 +1,10 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useReducer, useState } from 'react';
 import { useIsBusy } from '#/api/waiting.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
 import { newEpisode } from '../client.ts';
-import { photoTooLarge, showDrawingAhead, useSavePlace } from './client.ts';
+import { photoTooLarge, useSavePlace } from './client.ts';
 import { mostPhotoBytes, type Stroke } from './records.ts';
 
 interface Subject {
@@ -21,7 +20,6 @@ interface Subject {
 
 /** The strokes and photos of one editor, which are also saved when it closes. */
 export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onWaiting }: Subject) {
-  const cache = useQueryClient();
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [draft] = useState(() => ({
     episode,
@@ -44,7 +42,6 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onW
     const { version } = draft;
     const photos = [...draft.photos];
     const isChanged = version !== draft.savedVersion;
-    if (isChanged && draft.episode) showDrawingAhead(cache, draft.episode.uuid, strokes);
     draft.refused = undefined;
     const sent = {
       episode: draft.episode ?? newEpisode(symptomUuid, place),

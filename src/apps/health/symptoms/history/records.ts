@@ -27,7 +27,7 @@ export interface Flare {
   ended_at: string | null;
   worst: number | null;
   minutes: number;
-  latest_drawing: { strokes: Stroke[] } | null;
+  latest_drawing: { strokes: readonly Stroke[] } | null;
   first_photo: EpisodePhoto | null;
 }
 
