@@ -17,8 +17,7 @@ export interface EpisodesByHourChartProps {
   remedies: readonly Remedy[] | undefined;
   /** The period to show, which episodes may extend beyond. */
   period?: { from: string; to: string };
-  /** Each row links to its episode; without links, the chart is a single image. */
-  links?: boolean;
+  /** A single image. Otherwise, each row links to its episode. */
   compact?: boolean;
 }
 
@@ -30,7 +29,7 @@ const mostCompactRows = 30;
 
 /** One row for each day of each episode, with a dot where a medicine was taken. */
 export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
-  const { episodes, uses = [], remedies = [], links = true, compact = false } = props;
+  const { episodes, uses = [], remedies = [], compact = false } = props;
   const [ref, width] = useElementWidth();
   const allRows = hourRows(episodes, uses, remedies, useNow(), props.period);
   const rows = compact ? allRows.slice(0, mostCompactRows) : allRows;
@@ -74,8 +73,8 @@ export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
   return (
     <div ref={ref} className={look.chart}>
       <svg
-        role={links ? 'group' : 'img'}
-        aria-label={links ? 'Episodes by hour of day' : `Recent episodes. ${told.join('; ')}`}
+        role={compact ? 'img' : 'group'}
+        aria-label={compact ? `Recent episodes. ${told.join('; ')}` : 'Episodes by hour of day'}
         height={bottom + 24}
       >
         {[0, 6, 12, 18, 24].map((hour) => (
@@ -89,7 +88,9 @@ export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
         {rows.map((row, index) => {
           const { episode, day } = row;
           const worst = episode.peak ? intensityWord(episode.peak) : 'intensity not recorded';
-          return links ? (
+          return compact ? (
+            <g key={episode.uuid + day}>{drawRow(row, index)}</g>
+          ) : (
             <Link
               key={episode.uuid + day}
               className={styles.link}
@@ -98,8 +99,6 @@ export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
             >
               {drawRow(row, index)}
             </Link>
-          ) : (
-            <g key={episode.uuid + day}>{drawRow(row, index)}</g>
           );
         })}
       </svg>

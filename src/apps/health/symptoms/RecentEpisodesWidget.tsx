@@ -35,7 +35,6 @@ export function RecentEpisodesWidget({ app }: { app: AppEntry }) {
             key={symptom.uuid}
             symptom={symptom}
             label={newEpisodeText(symptom)}
-            variant="link"
           />
         ))
       }

@@ -43,7 +43,6 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
         {recent.length > 0 && !isLong && (
           <EpisodesByHourChart
             compact
-            links={false}
             episodes={recent}
             uses={uses.data}
             remedies={remedies.data}

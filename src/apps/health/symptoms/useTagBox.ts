@@ -13,13 +13,11 @@ export function useTagBox(onAdd: (trimmed: string) => void) {
     if (key === 'Enter' && !nativeEvent.isComposing) add();
   };
   return {
-    box: {
-      placeholder: 'Add a tag',
-      maxLength: 40,
-      value,
-      onChange: setValue,
-      onBlur: add,
-      onKeyDown,
-    },
+    placeholder: 'Add a tag',
+    maxLength: 40,
+    value,
+    onChange: setValue,
+    onBlur: add,
+    onKeyDown,
   };
 }

@@ -14,7 +14,7 @@ export interface TagGroupFieldProps {
 }
 
 export function TagGroupField({ group, values, onChange }: TagGroupFieldProps) {
-  const { box } = useTagBox((text) => {
+  const box = useTagBox((text) => {
     const add = text.split(',').flatMap((piece) => piece.trim() || []);
     if (add.length > 0) onChange(Object.fromEntries(add.map((label) => [label, true])));
   });

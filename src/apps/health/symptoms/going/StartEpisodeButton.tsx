@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { useIsBusy } from '#/api/waiting.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { Episode, Symptom } from '../../records.ts';
@@ -15,13 +15,12 @@ export interface StartEpisodeButtonProps {
   symptom: Symptom;
   /** As a row of a list, which then opens the episode; a button opens the symptom's page. */
   asRow?: boolean;
-  /** Instead of the plus sign. */
+  /** As a link with this text, instead of the plus sign. */
   label?: string;
-  variant?: ButtonVariant;
 }
 
 /** Starts an episode with one press, or first asks where it is. */
-export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpisodeButtonProps) {
+export function StartEpisodeButton({ symptom, asRow, label }: StartEpisodeButtonProps) {
   const navigate = useNavigate();
   const open = (episode?: Episode) =>
     navigate(asRow && episode ? episodePath(symptom, episode) : symptomPath(symptom));
@@ -53,7 +52,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
       ) : (
         <Button
           size="sm"
-          variant={variant}
+          variant={label ? 'link' : undefined}
           aria-label={label ?? (isToldByPlaces(symptom) ? text : `Start ${symptom.name}`)}
           disabled={isBlocked}
           busy={starting}

@@ -54,7 +54,7 @@ type Tag = TagGroup['tags'][number];
 
 function Tags({ tags, onChange }: { tags: Tag[]; onChange: (tags: Tag[]) => void }) {
   const [choosingFor, setChoosingFor] = useState<string>();
-  const { box } = useTagBox((label) => {
+  const box = useTagBox((label) => {
     if (!tags.some((tag) => tag.label === label)) onChange([...tags, { label, icon: null }]);
   });
   return (
