@@ -1,6 +1,7 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { memo, useMemo } from 'react';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { episodePath } from '../paths.ts';
 import look from '../symptoms.module.css';
 import type { HistoryProps } from './HistoryFigures.tsx';
@@ -83,18 +84,12 @@ const inBatches = (flares: Flare[]): Flare[][] =>
 
 /** Years of bars are too many for one frame, so they are rendered over several. */
 function useBatchesOnView(batches: Flare[][]): Set<Flare[]> {
-  const [allowed, setAllowed] = useState(barsInAFrame);
+  const frames = useFrameByFrame(Math.ceil(batches.flat().length / barsInAFrame));
   let count = 0;
   const shown = batches.filter((batch) => {
     count += batch.length;
-    return count <= allowed;
+    return count <= barsInAFrame * (frames + 1);
   });
-  const isWhole = count <= allowed;
-  useEffect(() => {
-    if (isWhole) return;
-    const frame = requestAnimationFrame(() => setAllowed(allowed + barsInAFrame));
-    return () => cancelAnimationFrame(frame);
-  }, [isWhole, allowed]);
   return new Set(shown);
 }
 
