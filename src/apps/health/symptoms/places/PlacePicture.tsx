@@ -1,4 +1,5 @@
-import { useEffect, useId, useMemo, useState } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useId, useMemo } from 'react';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import look from '../symptoms.module.css';
@@ -48,23 +49,13 @@ export function PlaceThumbnail(props: { placeKey: string | undefined; going?: bo
 /** Unique on the page, and valid inside `url(#…)`. */
 export const useDrawingId = (): string => useId().replaceAll(/[^a-z\d]/gi, '');
 
-type Pictures = Readonly<Record<string, string>>;
+const fetchPictures = async () => (await import('../pictures/pictures.ts')).pictures;
 
-let fetched: Pictures | undefined;
 /** A place's name is shown beside it, so the screen works until its picture is there. */
-let arriving: Promise<Pictures> | undefined;
-
-async function fetchPictures(): Promise<Pictures> {
-  fetched = (await import('../pictures/pictures.ts')).pictures;
-  return fetched;
-}
-
-function usePictures() {
-  const [pictures, setPictures] = useState(fetched);
-  useEffect(() => {
-    if (pictures) return;
-    arriving ??= fetchPictures().catch(() => tryAgain(fetchPictures));
-    arriving.then(setPictures);
-  }, [pictures]);
-  return pictures;
-}
+const usePictures = () =>
+  useQuery({
+    queryKey: ['body pictures'],
+    queryFn: () => fetchPictures().catch(() => tryAgain(fetchPictures)),
+    staleTime: 'static',
+    gcTime: Number.POSITIVE_INFINITY,
+  }).data;
