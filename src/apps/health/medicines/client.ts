@@ -323,7 +323,7 @@ export const useTurnDose = () =>
       return { ...drawnAs(call, url, { ...to, taken_at }), sets: [url] };
     },
     {
-      // All switches wait for the refetch, and a morning has many doses.
+      // A morning has many doses, and each medicine on view is a read of its own.
       spares: (read, { dose }) => isApartFromDose(read, dose),
       ifFailed: ({ dose }) => `Could not save the dose of ${dose.medicine.name}.`,
     },

@@ -2,7 +2,6 @@ import { AlarmClock, Bell, ChevronRight } from 'lucide-react';
 import { editTo } from '#/api/merging.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { MedicineReminderService } from '#/platform/phoneServices.ts';
-import { isClockTime } from '#/ui/dates/clock.ts';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -74,7 +73,7 @@ function ReminderSettings({ stored }: { stored: MedicineSettings }) {
           <CommitOnBlurInput
             maxLength={longestSentence}
             value={shown.alarm_sentence}
-            onCommit={(text) => text !== shown.alarm_sentence && save({ alarm_sentence: text })}
+            onCommit={(alarm_sentence) => save({ alarm_sentence })}
           />
         </FormField>
       </SectionCard>
@@ -90,9 +89,7 @@ function ReminderSettings({ stored }: { stored: MedicineSettings }) {
               required
               aria-label="Running-low time"
               value={shown.low_stock_time}
-              onCommit={(time) =>
-                isClockTime(time) && time !== shown.low_stock_time && save({ low_stock_time: time })
-              }
+              onCommit={(low_stock_time) => save({ low_stock_time })}
             />
           </div>
         </div>
