@@ -48,20 +48,13 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
           {drinks.map((drink) => {
             const { uuid, details } = drink;
             const container = containers.find(({ size_ml }) => size_ml === details.amount_ml);
-            const name = `${container?.name ?? 'Water'}, ${details.amount_ml} ml`;
-            const label = `${name}. Press to remove`;
-            if (isUnsaved(uuid)) {
-              return (
-                <span key={uuid} role="img" className={styles.drink} aria-label={name}>
-                  <ContainerIcon icon={container?.icon} />
-                </span>
-              );
-            }
+            const label = `${container?.name ?? 'Water'}, ${details.amount_ml} ml. Press to remove`;
             return (
               <button
                 key={uuid}
                 type="button"
                 className={styles.drink}
+                inert={isUnsaved(uuid)}
                 title={label}
                 aria-label={label}
                 onClick={() => removing.mutate(uuid)}
