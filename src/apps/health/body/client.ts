@@ -80,6 +80,8 @@ async function* measurementPages(from?: string, signal?: AbortSignal) {
 
 const goalUrl = `${fitnessRoot}/goal`;
 
+const goalSent = ({ sent }: OnTheirWay) => sent<Edit<GoalFields | null>>(goalUrl).at(-1);
+
 /** Null when there is none. */
 const goalQuery = () => {
   const params = { tz: deviceTimeZone() };
@@ -93,12 +95,13 @@ const goalQuery = () => {
 /** Its figures are the server's, also while it is being changed. */
 export const useWeightGoal = () => useAsLeft(goalQuery(), goalAsLeft);
 
-const goalAsLeft = (read: WeightGoal | null, { changed }: OnTheirWay) =>
-  read && (changed(read, goalUrl) ?? read);
+const goalAsLeft = (read: WeightGoal | null, onTheirWay: OnTheirWay) => {
+  const to = goalSent(onTheirWay)?.to;
+  return read && to ? { ...read, ...to } : read;
+};
 
 /** Whether the goal is being abandoned, wherever that was pressed. */
-export const useIsGoalEnding = () =>
-  useOnTheirWay(goalUrl).sent<Edit<GoalFields | null>>(goalUrl).at(-1)?.to === null;
+export const useIsGoalEnding = () => goalSent(useOnTheirWay(goalUrl))?.to === null;
 
 const measurements = fitnessList<MeasurementFields>('/measurements', {
   params: (made) => ({ from: made?.measured_at, page: 0, page_size }),

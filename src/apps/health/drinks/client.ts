@@ -59,7 +59,7 @@ function drinksAsLeft(read: HealthDay, { everywhere, added, isRemoved, sent }: O
   const left = events.filter(({ uuid }) => !isRemoved(healthUrl(eventPath(uuid))));
   const drinks = coming.map(({ id, values }) => unsavedDrink(id, values));
   const day = everywhere(withEvents(read, [...left, ...drinks]));
-  const coffees = sent<Partial<Edit<CoffeeCount>>>(drinksUrl('coffee', date));
+  const coffees = sent<Partial<Edit<Pick<HealthDay, 'totals'>>>>(drinksUrl('coffee', date));
   // A count holds for the coffees before it, and removes the latest. Those added since come on top.
   const [counted, ...since] = coffees.slice(coffees.findLastIndex(({ to }) => to));
   if (!counted?.to) return day;
@@ -77,12 +77,8 @@ export function useWaterSaves(date: string) {
   return { adding, removing };
 }
 
-interface CoffeeCount {
-  totals: Pick<HealthDay['totals'], 'coffee_count'>;
-}
-
 /** `coffee_count` is the one on view. */
-export const useSetCoffeeCount = (date: string, coffee_count?: number) =>
+export const useSetCoffeeCount = (date: string, coffee_count: number) =>
   useHealthSave(
     (count: number) =>
       change({
