@@ -51,7 +51,7 @@ test('a drink shows at its press, and is gone at the press that removes it', asy
   const answer = await holdRequests(page, 'POST /health/events');
   for (const _ of [1, 2]) await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
   await expect(water).toContainText('0.5 L of 2');
-  const glasses = water.getByRole('button', { name: /Press to remove/ });
+  const glasses = water.locator('button:not([inert])[title$="Press to remove"]');
   await expect(glasses).toHaveCount(0);
   const readAgain = await holdRequests(page, 'GET /health/days/*');
   answer();
