@@ -8,36 +8,22 @@ export function browserStorage(): Platform['storage'] {
   };
 }
 
-/** A browser storage area that never throws: if it is blocked, there are no values and writes are ignored. */
+/**
+ * A browser storage area that never throws: if it is blocked, there are no values and writes are ignored, as they are
+ * if it is full.
+ */
 export function safeStorage(area: () => Storage): KeyValueStore & { keys: () => string[] } {
+  const tryTo = <Result>(use: (storage: Storage) => Result, otherwise: Result): Result => {
+    try {
+      return use(area());
+    } catch {
+      return otherwise;
+    }
+  };
   return {
-    keys: () => {
-      try {
-        return Object.keys(area());
-      } catch {
-        return [];
-      }
-    },
-    get: (key) => {
-      try {
-        return area().getItem(key);
-      } catch {
-        return null;
-      }
-    },
-    set: (key, value) => {
-      try {
-        area().setItem(key, value);
-      } catch {
-        // The storage is full or blocked: the value is lost.
-      }
-    },
-    remove: (key) => {
-      try {
-        area().removeItem(key);
-      } catch {
-        // The storage is blocked: there is nothing to remove.
-      }
-    },
+    keys: () => tryTo(Object.keys, []),
+    get: (key) => tryTo((storage) => storage.getItem(key), null),
+    set: (key, value) => tryTo((storage) => storage.setItem(key, value), undefined),
+    remove: (key) => tryTo((storage) => storage.removeItem(key), undefined),
   };
 }

@@ -1,5 +1,6 @@
 import { isOutsideLink } from './addresses.ts';
 import { createMicrophone } from './microphone.ts';
+import { createOpenPaths } from './openPaths.ts';
 import type {
   NotificationPermissionState,
   Platform,
@@ -75,18 +76,13 @@ interface HostChannel {
 }
 
 function createNavigation(): PlatformNavigation & { openPath(path: string): void } {
-  const listeners = new Set<(path: string) => void>();
+  const { open, onOpenPath } = createOpenPaths();
   return {
     openExternal: (address) => {
       if (isOutsideLink(address)) window.open(address, '_blank', 'noopener,noreferrer');
     },
-    onOpenPath: (listener) => {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
-    openPath: (path) => {
-      for (const listener of [...listeners]) listener(path);
-    },
+    onOpenPath,
+    openPath: open,
   };
 }
 

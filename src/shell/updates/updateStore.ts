@@ -1,4 +1,5 @@
 import { errorText } from '#/api/ApiError.ts';
+import { nextFrame } from '#/platform/nextFrame.ts';
 import type { Platform } from '#/platform/platform.ts';
 import { clearUpdateReturnPath, saveUpdateReturnPath } from '#/platform/updateReturnPath.ts';
 import { dropInstallWish, hasInstallWish, writeInstallWish } from './installWish.ts';
@@ -68,7 +69,8 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
     rememberPlace();
     change({ busy: 'interface', open: false, error: null });
     try {
-      await nextFrameDrawn();
+      // The busy screen is to be visible before the shell takes over.
+      await nextFrame();
       await updates.apply();
     } catch (failure) {
       giveUp(failure);
@@ -89,7 +91,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
       dropInstallWish(local);
       rememberPlace();
       change({ busy: 'app', open: false, error: null });
-      await nextFrameDrawn();
+      await nextFrame();
       await appUpdates.install();
     } catch (failure) {
       giveUp(failure);
@@ -202,8 +204,3 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
 export const appDownloadPage: string = import.meta.env.VITE_APP_DOWNLOAD_PAGE ?? '';
 
 const updateErrorText = (failure: unknown) => errorText(failure, 'Could not update Ostrel.');
-
-/** Makes sure that the busy screen is visible before the shell takes over. */
-function nextFrameDrawn(): Promise<void> {
-  return new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-}
