@@ -1,14 +1,8 @@
-import {
-  type ComponentPropsWithRef,
-  type CSSProperties,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-} from 'react';
+import { type ComponentPropsWithRef, type CSSProperties, useLayoutEffect, useRef } from 'react';
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
 import styles from './GrowingTextArea.module.css';
-import { useCaretAtEnd } from './useCaretAtEnd.ts';
+import { useTextBox } from './useTextBox.ts';
 
 export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   value: string;
@@ -35,12 +29,7 @@ export function GrowingTextArea({
   ...rest
 }: GrowingTextAreaProps) {
   const box = useRef<HTMLTextAreaElement>(null);
-  useImperativeHandle<HTMLTextAreaElement | null, HTMLTextAreaElement | null>(
-    ref,
-    () => box.current,
-    [],
-  );
-  useCaretAtEnd(box);
+  useTextBox(box, ref);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they change the height that is measured
   useLayoutEffect(() => {

@@ -1,7 +1,7 @@
-import { type ComponentPropsWithRef, useImperativeHandle, useRef } from 'react';
+import { type ComponentPropsWithRef, useRef } from 'react';
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
-import { useCaretAtEnd } from './useCaretAtEnd.ts';
+import { useTextBox } from './useTextBox.ts';
 
 export interface TextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   onChange?: (value: string) => void;
@@ -10,12 +10,7 @@ export interface TextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, '
 /** A text box with several lines. */
 export function TextArea({ ref, onChange, className, rows = 4, ...rest }: TextAreaProps) {
   const box = useRef<HTMLTextAreaElement>(null);
-  useImperativeHandle<HTMLTextAreaElement | null, HTMLTextAreaElement | null>(
-    ref,
-    () => box.current,
-    [],
-  );
-  useCaretAtEnd(box);
+  useTextBox(box, ref);
   return (
     <textarea
       {...rest}
