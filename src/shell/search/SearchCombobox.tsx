@@ -1,5 +1,6 @@
 import { Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useId, useState } from 'react';
+import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import styles from './SearchCombobox.module.css';
 import { optionId, SearchResultList } from './SearchResultList.tsx';
 import { useOpenPaletteItem } from './useOpenPaletteItem.ts';
@@ -109,5 +110,3 @@ export function SearchCombobox({
     </div>
   );
 }
-
-const takeFocus = (field: HTMLInputElement | null) => field?.focus();

@@ -1,10 +1,10 @@
 import { Check, Copy, Eye, EyeOff } from 'lucide-react';
-import { type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
+import { type KeyboardEvent, useEffect, useId, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import forms from '#/ui/kit/forms.module.css';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { IconButton, type IconButtonProps } from '#/ui/kit/IconButton.tsx';
 import styles from './ApiKeyField.module.css';
 import type { ProviderKey } from './useProviderKey.ts';
 
@@ -89,16 +89,16 @@ export function ApiKeyField({
           label="Copy API key"
           disabled={nothingToRead}
           busy={reading}
-          onPress={() => withKey(copy)}
+          onClick={() => withKey(copy)}
         >
           {copies > 0 ? <Check size={16} /> : <Copy size={16} />}
         </KeyButton>
         <KeyButton
           label={shown ? 'Hide API key' : 'Show API key'}
-          pressed={shown}
+          aria-pressed={shown}
           disabled={nothingToRead}
           busy={reading}
-          onPress={() => (shown ? apiKey.setShown(false) : withKey(() => apiKey.setShown(true)))}
+          onClick={() => (shown ? apiKey.setShown(false) : withKey(() => apiKey.setShown(true)))}
         >
           {shown ? <EyeOff size={16} /> : <Eye size={16} />}
         </KeyButton>
@@ -115,28 +115,7 @@ export function ApiKeyField({
   );
 }
 
-interface KeyButtonProps {
-  label: string;
-  pressed?: boolean;
-  disabled: boolean;
-  /** Ignores presses, but keeps the focus. */
-  busy: boolean;
-  onPress: () => void;
-  children: ReactNode;
-}
-
 /** A press does not blur the field, which would save it. */
-function KeyButton({ label, pressed, disabled, busy, onPress, children }: KeyButtonProps) {
-  return (
-    <IconButton
-      label={label}
-      aria-pressed={pressed}
-      disabled={disabled}
-      aria-disabled={busy || undefined}
-      onMouseDown={(event) => event.preventDefault()}
-      onClick={busy ? undefined : onPress}
-    >
-      {children}
-    </IconButton>
-  );
-}
+const KeyButton = (props: IconButtonProps) => (
+  <IconButton {...props} onMouseDown={(event) => event.preventDefault()} />
+);

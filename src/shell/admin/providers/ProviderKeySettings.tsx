@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { AiAdminSettings, AiAdminSettingsChange, AiKeyName } from '#/api/aiAdmin.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import { ApiKeyField } from './ApiKeyField.tsx';
 import styles from './providers.module.css';
 import { useProviderKey } from './useProviderKey.ts';
@@ -89,6 +90,3 @@ function RemoveKey({ onRemove }: { onRemove: () => void }) {
     </div>
   );
 }
-
-/** The pressed button has disappeared: focus the one that replaces it. */
-const takeFocus = (button: HTMLButtonElement | null) => button?.focus();
