@@ -1,10 +1,11 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import type { PlacedWidget } from '../dashboards.ts';
 import { useWidgetRegistry } from '../widgetRegistry.ts';
 import { GalleryTile } from './GalleryTile.tsx';
@@ -136,18 +137,8 @@ function Groups({
   groups: readonly GalleryGroup[];
   onPress: (definition: WidgetDefinition) => void;
 }) {
-  const area = useRef<HTMLDivElement>(null);
-  const [columns, setColumns] = useState(1);
-  useLayoutEffect(() => {
-    const { current } = area;
-    if (!current) return;
-    const measure = () => setColumns(galleryColumns(current.clientWidth));
-    measure();
-    const observer = new ResizeObserver(measure);
-    observer.observe(current);
-    return () => observer.disconnect();
-  }, []);
-
+  const [area, areaWidth] = useElementWidth();
+  const columns = galleryColumns(areaWidth);
   return (
     <div ref={area} tabIndex={-1} className={styles.groups} style={inColumns(columns)}>
       {groups.map(({ app, items }) => {
@@ -170,7 +161,7 @@ function Groups({
                   span={Math.min(width, galleryTileSpan(item))}
                   onPress={(button) => {
                     // The pressed tile may disappear: keep the focus in the gallery.
-                    (neighbourOf(button, area.current) ?? area.current)?.focus(quietly);
+                    neighbourOf(button)?.focus({ preventScroll: true });
                     onPress(item.definition);
                   }}
                 />
@@ -183,12 +174,12 @@ function Groups({
   );
 }
 
-const quietly: FocusOptions = { preventScroll: true };
-
-function neighbourOf(button: HTMLElement, area: Element | null): HTMLElement | undefined {
+/** The tile beside that of a button, or else the element around all tiles. */
+function neighbourOf(button: HTMLElement): HTMLElement | null | undefined {
+  const area = button.closest<HTMLElement>('[tabindex]');
   const buttons = [...(area?.querySelectorAll<HTMLElement>('[data-adds]') ?? [])];
   const place = buttons.indexOf(button);
-  return buttons[place + 1] ?? buttons[place - 1];
+  return buttons[place + 1] ?? buttons[place - 1] ?? area;
 }
 
 function inColumns(count: number) {
