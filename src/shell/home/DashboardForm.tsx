@@ -7,7 +7,7 @@ import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { failedToSave, useDashboards, useSaveDashboards } from './client.ts';
+import { failedToSave, useDashboards } from './client.ts';
 import type { DashboardDialogProps } from './DashboardDialog.tsx';
 import styles from './DashboardForm.module.css';
 import { editDashboardState, useDashboardEditing } from './dashboardEditing.ts';
@@ -38,14 +38,14 @@ interface EditDialogProps extends Pick<DashboardDialogProps, 'onClose'> {
 }
 
 function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
-  const { dashboards } = useDashboards().document;
   const navigate = useNavigate();
   const form = useForm(
     () => dashboard ?? newDashboard(),
     dashboard ? {} : { keptAs: 'new dashboard' },
   );
   const { draft, change } = form;
-  const saving = useSaveDashboards({ form });
+  const { document, changes: saving } = useDashboards(form);
+  const { dashboards } = document;
   const save = () => {
     const named = { ...draft, name: draft.name.trim() };
     // A new one may be there already: more was typed while it was saved.
@@ -112,7 +112,7 @@ function DeleteDialog({ dashboard, onDeleted, onClose }: DeleteDialogProps) {
   const { setEditing } = useDashboardEditing();
   const navigate = useNavigate();
   const { pathname } = useLocation();
-  const saving = useSaveDashboards();
+  const { changes: saving } = useDashboards();
   const whenDeleted = () => {
     onDeleted();
     if (pathname !== `/dashboards/${dashboard.id}`) return;

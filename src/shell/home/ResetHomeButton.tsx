@@ -1,16 +1,15 @@
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { failedToSave, useDashboards, useSaveDashboards } from './client.ts';
+import { failedToSave, useDashboards } from './client.ts';
 import styles from './DashboardPage.module.css';
 import { useDashboardEditing } from './dashboardEditing.ts';
 
 /** Resets Home to its default widgets. */
 export function ResetHomeButton() {
-  const { home } = useDashboards().document;
+  const { document, changes: saving } = useDashboards();
   const { setEditing } = useDashboardEditing();
   const [open, setOpen] = useState(false);
-  const saving = useSaveDashboards();
   const whenReset = () => {
     setOpen(false);
     setEditing(false);
@@ -23,7 +22,7 @@ export function ResetHomeButton() {
       submitLabel="Reset"
       saving={saving}
       failed={failedToSave}
-      onSubmit={() => saving.mutate({ from: { home }, to: {} }, whenReset)}
+      onSubmit={() => saving.mutate({ from: { home: document.home }, to: {} }, whenReset)}
       onClose={() => setOpen(false)}
       trigger={
         <Button variant="ghost" size="sm" className={styles.reset} onClick={() => setOpen(true)}>

@@ -2,7 +2,7 @@ import { queryOptions, usePrefetchQuery, useQuery } from '@tanstack/react-query'
 import { apiRequest } from '#/api/apiRequest.ts';
 import { recordSender } from '#/api/calls.ts';
 import { useChanges } from '#/api/useChanges.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import type { SavedForm } from '#/api/useSave.ts';
 import { type DashboardsEdit, withEdit, withFirstHome } from './dashboardChanges.ts';
 import { type DashboardsDocument, emptyDashboards, parseDashboards } from './dashboards.ts';
 import { useWidgetRegistry, type WidgetRegistry } from './widgetRegistry.ts';
@@ -44,13 +44,6 @@ const changeDashboards = recordSender(
   }),
 );
 
-const callOf = (edit: DashboardsEdit) => changeDashboards({ url, ...edit });
-
-const options = {
-  changes: queryKey,
-  ifFailed: 'Could not save your dashboards.',
-};
-
 export const failedToSave = 'Could not save dashboards. Try again.';
 
 interface Drawn {
@@ -68,13 +61,19 @@ function drawEdit(before: DashboardsDocument, edit: DashboardsEdit): DashboardsD
   return after;
 }
 
-/** Home and the user's dashboards. Each change of `changes` shows at once. */
-export function useDashboards() {
+/** Home and the user's dashboards. Each change of `changes` shows at once, also that of a dialog with a `form`. */
+export function useDashboards(form?: SavedForm) {
   const read = useQuery(dashboardsQuery(useWidgetRegistry()));
   const changes = useChanges<DashboardsDocument, DashboardsEdit>(
     read.data ?? emptyDashboards,
-    callOf,
-    { ...options, of: queryKey, draw: drawEdit },
+    (edit) => changeDashboards({ url, ...edit }),
+    {
+      form,
+      of: queryKey,
+      changes: queryKey,
+      draw: drawEdit,
+      ifFailed: 'Could not save your dashboards.',
+    },
   );
   return {
     document: changes.shown,
@@ -85,13 +84,3 @@ export function useDashboards() {
     changes,
   };
 }
-
-/** For a dialog, which closes once the change is stored. It is drawn with the others. */
-export const useSaveDashboards = (more?: SaveOptions<DashboardsEdit>) =>
-  useSave(callOf, {
-    ...options,
-    mutationKey: queryKey,
-    store: (_answer, edit, cache) =>
-      cache.setQueryData<DashboardsDocument>(queryKey, (last) => last && drawEdit(last, edit)),
-    ...more,
-  });
