@@ -37,30 +37,22 @@ export function VerifyEmailPage() {
       </SignInFrame>
     );
   }
-  if (gotNoAnswer(error)) {
+  const reason =
+    (error instanceof ApiError && error.detail) ||
+    'This confirmation link is invalid or has expired';
+  const failure = gotNoAnswer(error)
+    ? {
+        title: 'No answer came',
+        line: 'Your email may have been confirmed. Look in your profile, or open the link again.',
+      }
+    : (!token || isError) && {
+        title: 'Email not confirmed',
+        line: `${reason}. You can send a new link from your profile.`,
+      };
+  if (failure) {
     return (
       <div role="alert">
-        <SignInFrame
-          title="No answer came"
-          line="Your email may have been confirmed. Look in your profile, or open the link again."
-        >
-          {wayOn}
-        </SignInFrame>
-      </div>
-    );
-  }
-  if (!token || isError) {
-    const reason =
-      (error instanceof ApiError && error.detail) ||
-      'This confirmation link is invalid or has expired';
-    return (
-      <div role="alert">
-        <SignInFrame
-          title="Email not confirmed"
-          line={`${reason}. You can send a new link from your profile.`}
-        >
-          {wayOn}
-        </SignInFrame>
+        <SignInFrame {...failure}>{wayOn}</SignInFrame>
       </div>
     );
   }
