@@ -72,16 +72,12 @@ export function WidgetActions({ children }: { children: ReactNode }) {
 
 /** A widget that fails to render leaves the others intact. */
 export function WidgetErrorBoundary({ app, children }: { app: AppEntry; children: ReactNode }) {
-  const placement = useContext(WidgetContext);
   const reload = (
     <Button variant="link" size="sm" onClick={() => window.location.reload()}>
       Reload
     </Button>
   );
-  const failure = (
-    <WidgetContext value={{ ...placement, usualHeight: undefined }}>
-      <WidgetCard app={app} failed={reload} />
-    </WidgetContext>
+  return (
+    <ErrorBoundary fallback={<WidgetCard app={app} failed={reload} />}>{children}</ErrorBoundary>
   );
-  return <ErrorBoundary fallback={failure}>{children}</ErrorBoundary>;
 }
