@@ -16,8 +16,8 @@ export function ReadFailure({ isFirst = false, action, children }: ReadFailurePr
   const place = document.getElementById(placeId);
   if (isFirst || !place) return <Failure action={action}>{children}</Failure>;
   return createPortal(
-    <span role="alert" className={styles.failure}>
-      {children}
+    <span role="alert">
+      {children}{' '}
       {action && (
         <Button variant="link" size="sm" onClick={action.run}>
           {action.label}
@@ -28,7 +28,6 @@ export function ReadFailure({ isFirst = false, action, children }: ReadFailurePr
   );
 }
 
-/** The place for them: a single line, which can be scrolled. */
 export const ReadFailuresPlace = () => <div id={placeId} className={styles.place} />;
 
 const placeId = 'read-failures';

@@ -27,16 +27,14 @@ export function AppHeader() {
   return (
     <header className={classes(styles.header, parentIsTitle && styles.withoutRule)}>
       <HeaderLeading phone={phone} showsParent={parentIsTitle} />
-      <div className={styles.centre}>
-        {/* Navigation does not load a new document, so this announces the new page's title. */}
-        <div className={styles.middle} aria-live="polite">
-          {Middle && (
-            <AppPiece>
-              <Middle />
-            </AppPiece>
-          )}
-          {!Middle && !parentIsTitle && ownMiddle}
-        </div>
+      {/* Navigation does not load a new document, so this announces the new page's title. */}
+      <div className={styles.middle} aria-live="polite">
+        {Middle && (
+          <AppPiece>
+            <Middle />
+          </AppPiece>
+        )}
+        {!Middle && !parentIsTitle && ownMiddle}
         <ReadFailuresPlace />
       </div>
       <div className={styles.actions}>
