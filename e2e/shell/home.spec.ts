@@ -58,7 +58,7 @@ test("Home starts with every widget but Chat’s; a broken one doesn't affect th
 test('a widget is dragged with the pointer and stays where it was dropped', async ({ home }) => {
   await edit(home);
   const surface = home.getByRole('button', { name: 'Move Top apps this week' });
-  await pull(home, surface, { y: -380 });
+  await pull(home, surface, { y: -500 });
   await expect(said(home)).toHaveText('Top apps this week at position 1 of 5.');
   await reload(home, () => home.mouse.up());
   const moved = ['time/top-apps', ...firstHome.slice(0, 4)];
@@ -346,7 +346,7 @@ test('on a phone a widget moves after a long press; a swipe scrolls @phone', asy
   await finger('touchStart', 120);
   await timers.pass(250);
   await expect(said(home)).toHaveText('Picked up Shopping trips.');
-  for (const y of [140, 180, 220, 240]) await finger('touchMove', y);
+  for (const y of [140, 200, 260, 300]) await finger('touchMove', y);
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
   await letGo();
   const moved = [firstHome[1], firstHome[0], ...firstHome.slice(2)];
