@@ -40,11 +40,11 @@ export interface PendingMessage {
 
 export interface ChatFailure {
   /**
-   * "unsent": the server has not stored the message. "unqueued": it could not be queued. "unanswered": it has, but no whole reply came.
+   * "unsent": the server has not stored the message. "unanswered": it has, but no whole reply came.
    * "lost": the connection broke; the server may go on and finish the reply.
    * "unstopped": "Stop" has failed, and the reply goes on.
    * "backup": the reply is whole, but saving it failed.
    */
-  kind: 'unsent' | 'unqueued' | 'unanswered' | 'lost' | 'unstopped' | 'backup';
+  kind: 'unsent' | 'unanswered' | 'lost' | 'unstopped' | 'backup';
   message: string;
 }

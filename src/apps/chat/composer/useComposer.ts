@@ -49,12 +49,6 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     ...waiting,
     messages: useWithUnqueued(waiting.messages, outbox, conversationId, session),
   };
-  // Like what fails in the line, it is told until the next press there.
-  useLayoutEffect(() => {
-    if (session.failure?.kind !== 'unqueued') return;
-    line.tell(session.failure.message);
-    session.dismissFailure();
-  });
   const { box, focus } = useBoxFocus(session.key, line.editing?.id);
   const { moveTo, write } = useMoveToNewChat(conversationId, attachments.moveTo);
 
@@ -98,9 +92,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   });
 
   function sendInTurn(message: Outgoing, waits: boolean, steer = false) {
-    if (!waits) return void send(message);
-    line.tell(null);
-    session.queue(message, steer);
+    if (waits) session.queue(message, steer);
+    else void send(message);
   }
 
   function submit(steer: boolean) {

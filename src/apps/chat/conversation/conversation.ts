@@ -70,8 +70,6 @@ export class Conversation {
     return () => void this.listeners.delete(listener);
   };
 
-  readonly isOnView = () => this.listeners.size > 0;
-
   update(change: Partial<ConversationState>): void {
     this.state = { ...this.state, ...change };
     for (const tell of this.listeners) tell();

@@ -12,7 +12,7 @@ import { type ChatStreamEvent, streamChatReply } from '../reply/stream.ts';
 import { bareToolName } from '../reply/tools.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { addWaitingMessage } from '../waiting/client.ts';
-import { createLineOperations, whenQueued } from '../waiting/lineOperations.ts';
+import { createLineOperations, visitTo, whenQueued } from '../waiting/lineOperations.ts';
 import { arrivalOf } from './arrival.ts';
 import { type Connection, openConnection } from './connection.ts';
 import type { Conversation } from './conversation.ts';
@@ -114,7 +114,8 @@ const noBox = { read: () => '', restore: () => {} };
 async function queue(conversation: Conversation, sent: SentMessage, steer: boolean): Promise<void> {
   const { cache, user, id: chat, outbox } = conversation;
   const { id } = sent;
-  const line = createLineOperations({ cache, user, chat, drafts: noBox });
+  const line =
+    visitTo(user, chat ?? '') ?? createLineOperations({ cache, user, chat, drafts: noBox });
   outbox.underWay.add(id);
   outbox.change(id, { state: 'sent' });
   const hasArrived = await line.operations.send(bodyOf(sent), steer, (queued) => {
@@ -123,10 +124,6 @@ async function queue(conversation: Conversation, sent: SentMessage, steer: boole
     return sent.queuedBefore;
   });
   outbox.underWay.delete(id);
-  const message = line.state().notice;
-  if (message && conversation.isOnView()) {
-    conversation.update({ failure: { kind: 'unqueued', message } });
-  }
   if (hasArrived) return outbox.forget(id);
   await outbox.giveBack(cache, id, null, () => queue(conversation, sent, steer));
 }

@@ -73,10 +73,9 @@ export function useLogScroll({ entries, isLoaded, growing, pending, isScheduled 
       document.getElementById(anchorId)?.scrollIntoView({ block: 'center' });
       end.startHere();
     } else if (startedAt && startedAt !== before?.startedAt) {
-      // Readers who are elsewhere are only taken along by a message of their own.
+      // Readers who are elsewhere are only taken along by a message of their own, and nobody by a scheduled reply.
       const isElsewhere = offersJump || anchorId !== undefined;
-      const hasNews = !before || !isScheduled;
-      if (!pending?.isOwn && (isElsewhere || !hasNews)) return;
+      if (before && !pending?.isOwn && (isElsewhere || isScheduled)) return;
       log.current?.style.removeProperty('padding-bottom');
       jumpToLatest(false);
     } else if (!before) {

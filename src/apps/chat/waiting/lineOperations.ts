@@ -51,6 +51,10 @@ const turnOf = (user: string, chat: string) => `${user} ${chat}`;
 export const whenQueued = async (user: string, chat: string) =>
   void (await turns.get(turnOf(user, chat)));
 
+/** The visits that are going on: what fails is told there. */
+const visits = new Map<string, ReturnType<typeof createLineOperations>>();
+export const visitTo = (user: string, chat: string) => visits.get(turnOf(user, chat));
+
 /**
  * What the user does with one chat's queued messages during one visit. Each operation shows at once, and is
  * sent when those before it have ended.
@@ -169,7 +173,6 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
   }
 
   const operations = {
-    tell: (notice: string | null) => set({ notice }),
     /**
      * Messages wait for their turn. Resolves to whether this one reached the server, which is possible even
      * if the request failed: then the line shows it. `onTurn` is given the ids that wait by then, and returns
@@ -263,20 +266,22 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     },
   };
 
-  const leave = () => {
+  const leave = (): void => {
     isOnView = false;
+    visits.delete(turnOf(user, chat));
     dropEdit();
   };
 
-  return {
+  const visit = {
     operations,
     state: () => state,
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
-    arrive() {
+    arrive(): void {
       isOnView = true;
+      visits.set(turnOf(user, chat), visit);
     },
     leave,
     /** The page is being closed: nothing can wait for its turn any more. */
@@ -286,6 +291,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       leave();
     },
   };
+  return visit;
 }
 
 const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
