@@ -9,7 +9,8 @@ import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { findNote } from './ancestors.ts';
 import { documentPath, getNoteDraft, saveNoteDraft } from './page/client.ts';
-import { savesEnded } from './page/DraftKeeper.ts';
+import { type DraftKeeper, draftAsText, savesEnded } from './page/DraftKeeper.ts';
+import { fingerprint } from './page/fingerprint.ts';
 import { saveNewText, saveText } from './page/keptTexts.ts';
 import {
   isUntitled,
@@ -144,20 +145,23 @@ const saveTyped = sender(
   ({ id }) => documentPath(id),
 );
 
-interface LeftText {
-  id: string;
-  title: string;
-  mark: string;
-}
-
 /** Saves what was typed in a page once its screen can't: the text stays where it is kept until then. */
-export function useSaveText(options: SaveOptions<LeftText>) {
+export function useSaveText(keeper: DraftKeeper, source: string) {
   const space = useSpace();
   return useNotesSave(
-    ({ id, title, mark }: LeftText) =>
-      drawnAs(saveTyped({ space, id, mark }), entryPath(id), { name: title }),
-    // It may go to the trash next, with a page above it.
-    { scope: treeScope, ...options },
+    () => {
+      const { id, state } = keeper;
+      const saving = saveTyped({ space, id, mark: fingerprint(state) });
+      return drawnAs(saving, entryPath(id), { name: keeper.snapshot().title });
+    },
+    {
+      source,
+      // It may go to the trash next, with a page above it.
+      scope: treeScope,
+      ifFailed: () =>
+        `Could not save “${keeper.snapshot().title}”. Your draft is kept on this device.`,
+      textOf: () => draftAsText(keeper.state),
+    },
   );
 }
 

@@ -3,7 +3,7 @@ import { requestData } from '#/api/appData.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { getNoteDraft, saveNoteDraft } from './client.ts';
-import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
+import { DraftKeeper, keepers, savesEnded } from './DraftKeeper.ts';
 import { fingerprint } from './fingerprint.ts';
 import { saveText } from './keptTexts.ts';
 
@@ -234,6 +234,20 @@ test('a text that was typed over in another window is not taken for saved', asyn
   other.change({ body: 'Larch' });
   await expect(saveLeft(mark)).rejects.toThrow('typed over');
   expect((await getNoteDraft(id)).body).toBe('Larch');
+});
+
+test.each([
+  ['saved', false],
+  ['saved without an answer', true],
+])('nor if the text over it was %s before, and both windows are closed', async (_how, isLost) => {
+  const { id, open, saveLeft } = await newPage();
+  const [one, other] = [await open(), await open()];
+  one.change({ body: 'Oak' });
+  other.change({ body: 'Larch' });
+  keepers.clear();
+  if (isLost) await saveNoteDraft(id, other.state, 1);
+  else await saveLeft(fingerprint(other.state));
+  await expect(saveLeft(fingerprint(one.state))).rejects.toThrow('typed over');
 });
 
 test('a text that was saved, and replaced on another device since, was not typed over', async () => {

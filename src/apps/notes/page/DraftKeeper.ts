@@ -24,7 +24,7 @@ export type Stored = 'body' | 'title' | 'checkpoint';
 export interface OpenPage {
   /** Has the list of saves go on with what is unsaved, and the server create a new page. */
   saveLater: () => void;
-  onStored: (what: Stored, id: string) => void;
+  onStored: (what: Stored) => void;
   /**
    * The editor has to show this text, which was saved elsewhere. If `before` is given, it keeps what was typed since
    * then, and reports both; false if it can't.
@@ -85,7 +85,7 @@ export class DraftKeeper {
   id: string;
   private readonly userId: string;
   /** Undefined once its screen is gone. */
-  private page: OpenPage | undefined;
+  page: OpenPage | undefined;
   private readonly isSameUser = rememberUser();
   private readonly listeners = new Set<() => void>();
   /** Saved instead of a blank title. */
@@ -121,17 +121,13 @@ export class DraftKeeper {
     // A copy may be on its way too.
     this.known = [...(local?.known ?? []), fingerprint(local ?? initial)];
     if (local?.sent) this.known.push(fingerprint(local.sent));
-    this.typedOver = local?.typedOver ?? [];
+    this.typedOver = stored?.typedOver ?? [];
     if (version === unsavedVersion) this.begin(initial);
     this.settleCopy();
   }
 
   private get key(): string {
     return copyKey(this.userId, this.id);
-  }
-
-  get isOpen(): boolean {
-    return this.page !== undefined;
   }
 
   subscribe = (listener: () => void) => {
@@ -146,13 +142,12 @@ export class DraftKeeper {
   }
 
   close(): void {
-    const { page } = this;
-    this.page = undefined;
     this.stopTimers();
     if (this.isSaved()) {
       keepers.delete(this.id);
       this.flush(true).catch(() => {});
-    } else page?.saveLater();
+    } else this.page?.saveLater();
+    this.page = undefined;
   }
 
   /** The server has created this page: from now on, it is one like all others. */
@@ -202,9 +197,7 @@ export class DraftKeeper {
   reload = (): Promise<void> =>
     this.inTurn(async () => {
       try {
-        const held = await getNoteDraft(this.id);
-        storage.remove(this.key);
-        this.take(held);
+        this.take(await getNoteDraft(this.id));
       } catch (error) {
         this.show({ status: 'error', error: errorText(error, 'Could not load this note.') });
       }
@@ -217,9 +210,7 @@ export class DraftKeeper {
   follow(held: NoteDraft): boolean {
     this.titleAsRead = held.title;
     if (held.version <= this.version || this.isSending) return false;
-    const isOwn =
-      this.known.includes(fingerprint(held)) ||
-      [this.saved, this.snapshot()].some((own) => own && isSameContent(held, own));
+    const isOwn = this.known.includes(fingerprint(held));
     // A title that was just emptied stays so, for what is typed next.
     if (this.isSaved()) this.take(held, this.state.title.trim() && held.title);
     else if (isOwn || (this.isTypedOn && this.takeIn(held))) this.hold(held, held);
@@ -232,6 +223,7 @@ export class DraftKeeper {
     const title = isUntitled(made.title) ? made.title : 'Untitled';
     if (isUntitled(this.state.title)) this.state = { ...this.state, title };
     this.saved = { title, body: '' };
+    this.known.push(fingerprint(this.saved));
     this.follow(made);
   }
 
@@ -247,18 +239,18 @@ export class DraftKeeper {
 
   /**
    * Goes on with the copy on this device, also if a closed window has left it. False if that one is based on another
-   * version, or changes what was changed here.
+   * version, or something else was typed here.
    */
   takeCopy(): boolean {
     if (this.ownsCopy()) return true;
     const left = readCopy(this.userId, this.id);
-    const typedOver = [...this.typedOver];
-    if (left?.version !== this.version || !this.takeIn(left)) return false;
-    this.known.push(...(left.known ?? []));
-    // Without this copy: the editor, which shows it now, has told of a change.
-    this.typedOver = typedOver;
+    if (left?.version !== this.version || !this.isSaved()) return false;
+    const { title, body, known = [] } = left;
+    this.known.push(...known);
     this.isTypedOn = false;
+    this.show({ title, body, status: 'pending' });
     this.writeCopy();
+    this.page?.onReplaced(body);
     return true;
   }
 
@@ -330,7 +322,7 @@ export class DraftKeeper {
     this.settleCopy();
     const status = this.isSaved() ? 'saved' : 'pending';
     this.show({ status, error: null, savedAt: saved_at });
-    this.page?.onStored(stored, this.id);
+    this.page?.onStored(stored);
   }
 
   private async checkpoint(): Promise<void> {
@@ -338,7 +330,7 @@ export class DraftKeeper {
     await checkpointNote(this.id, this.version);
     this.checkpointFailed = false;
     if (this.state.status === 'error') this.show({ status: 'saved', error: null });
-    this.page?.onStored('checkpoint', this.id);
+    this.page?.onStored('checkpoint');
   }
 
   snapshot(): NoteContent {
@@ -368,11 +360,8 @@ export class DraftKeeper {
 
   private settleCopy(): void {
     if (!this.ownsCopy()) return;
-    if (!this.isSaved()) this.writeCopy();
-    else {
-      storage.remove(this.key);
-      this.copy = null;
-    }
+    if (this.isSaved()) storage.remove(this.key);
+    else this.writeCopy();
   }
 
   private writeCopy(): void {

@@ -11,22 +11,21 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 export async function saveText(userId: string, id: string, mark = ''): Promise<void> {
   const known = keepers.get(id);
   const keeper = known?.takeCopy() ? known : new DraftKeeper(userId, id, await getNoteDraft(id));
-  await save(keeper);
+  // What was typed over is told by its own save, which comes later.
+  if (!known) keepers.set(id, keeper);
+  // An open page makes its own revisions. Only who opens it can decide which of two texts is to stay.
+  await keeper.flush(!keeper.page).catch(refuseForGood);
   if (!keeper.typedOver.includes(mark)) return;
   throw new Error('It was typed over in another window.', { cause: hopeless });
 }
 
-/** An open page makes its own revisions. Only who opens it can decide which of two texts is to stay. */
-const save = (keeper: DraftKeeper) => keeper.flush(!keeper.isOpen).catch(refuseForGood);
-
 /** The server has created a new page: what was typed there belongs to it now, and is saved. */
 export async function saveNewText(userId: string, begunAs: string, id: string): Promise<void> {
-  const made = await getNoteDraft(id);
   const keeper = keepers.get(begunAs);
   if (!keeper) moveCopy(userId, begunAs, id);
-  else if (keeper.id === begunAs) keeper.createdAs(id, made);
-  await save(keepers.get(id) ?? new DraftKeeper(userId, id, made)).catch((error) => {
+  else if (keeper.id === begunAs) keeper.createdAs(id, await getNoteDraft(id));
+  await saveText(userId, id).catch((error) => {
     // An open page says so itself, and tries again.
-    if (!keeper?.isOpen) throw error;
+    if (!keeper?.page) throw error;
   });
 }

@@ -6,7 +6,6 @@ import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
 import type { NewNote, NotebookEntry, NoteContent, NoteDraft } from '../records.ts';
 import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
-import { fingerprint } from './fingerprint.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
@@ -47,20 +46,13 @@ export function useNoteDraft(page: ReadPage) {
     if (wasAway) readAgain();
   });
 
-  const { mutate: saveText } = useSaveText({
-    source,
-    ifFailed: ({ title }) => `Could not save “${title}”. Your draft is kept on this device.`,
-    textOf: () => draftAsText(keeper.state),
-  });
-  const saveLater = useStableCallback(() => {
-    if (isUnsaved(keeper.id)) return create();
-    saveText({ id: keeper.id, title: keeper.snapshot().title, mark: fingerprint(keeper.state) });
-  });
-  const onStored = (what: Stored, id: string) => {
+  const { mutate: saveText } = useSaveText(keeper, source);
+  const saveLater = useStableCallback(() => (isUnsaved(keeper.id) ? create() : saveText()));
+  const onStored = (what: Stored) => {
     // The notice of an earlier visit's save would not be true any more.
     if (keeper.isSaved()) takeBack();
-    if (what === 'title' && keeper.saved) listByTitle(cache, id, keeper.saved);
-    markStale(cache, id, what);
+    if (what === 'title' && keeper.saved) listByTitle(cache, keeper.id, keeper.saved);
+    markStale(cache, keeper.id, what);
   };
   const open = useStableCallback(() => keeper.open({ saveLater, onStored, onReplaced }));
   useEffect(() => {
