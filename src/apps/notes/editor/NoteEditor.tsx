@@ -30,11 +30,8 @@ fetchWhenIdle(fetchEditor);
 
 export interface NoteEditorHandle {
   focus: () => void;
-  /**
-   * Shows another text than the one it was given or has reported. If `before` is given, what was typed since then
-   * stays, and both are reported; false if that can't be.
-   */
-  replace: (body: string, before?: string) => boolean;
+  /** Works like that of the editor, also before this is ready. */
+  replace: BuiltEditor['replace'];
 }
 
 interface NoteEditorProps {

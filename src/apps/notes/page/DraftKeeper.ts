@@ -103,7 +103,6 @@ export class DraftKeeper {
   typedOver: string[];
   private timers: ReturnType<typeof setTimeout>[] = [];
   private isSending = false;
-  private checkpointFailed = false;
   /** All that is unsaved was typed since the user came back, who may have written on another device. */
   private isTypedOn = false;
 
@@ -182,16 +181,13 @@ export class DraftKeeper {
     if (!this.isSaved()) this.page?.saveLater();
   }
 
-  /** The shell says why. */
-  sayNotCreated = () => this.show({ status: 'error' });
-
   comeBack(): void {
     this.isTypedOn ||= this.isSaved();
     void this.retry();
   }
 
-  /** If only a checkpoint has failed, there is nothing to save, and only the checkpoint is retried. */
-  retry = () => this.flush(this.checkpointFailed && this.isSaved()).catch(() => {});
+  /** If nothing is unsaved, what has failed is a checkpoint, and only that is retried. */
+  retry = () => this.flush(this.state.status === 'error' && this.isSaved()).catch(() => {});
 
   /** Discards what was typed in favour of what the server holds, once that is read. */
   reload = (): Promise<void> =>
@@ -326,9 +322,7 @@ export class DraftKeeper {
   }
 
   private async checkpoint(): Promise<void> {
-    this.checkpointFailed = true;
     await checkpointNote(this.id, this.version);
-    this.checkpointFailed = false;
     if (this.state.status === 'error') this.show({ status: 'saved', error: null });
     this.page?.onStored('checkpoint');
   }
@@ -371,7 +365,7 @@ export class DraftKeeper {
     storage.set(this.key, this.copy);
   }
 
-  private show(change: Partial<DraftState>): void {
+  show(change: Partial<DraftState>): void {
     this.state = { ...this.state, ...change };
     for (const listener of this.listeners) listener();
   }

@@ -15,13 +15,11 @@ export function NoteRoute() {
   const { documentId = '' } = useParams();
   const location = useLocation();
   const user = useCurrentUser();
-  return (
-    user && <FreshNote key={`${user.id} ${screenOf(location)}`} id={documentId} userId={user.id} />
-  );
+  return user && <FreshNote key={`${user.id} ${screenOf(location)}`} id={documentId} />;
 }
 
 /** Opens the page with data fetched for this visit; a new one at once. */
-function FreshNote({ id, userId }: { id: string; userId: string }) {
+function FreshNote({ id }: { id: string }) {
   const read = useNoteDraftQuery(id);
   const { state } = useLocation();
   const [newNote] = useState<NewNote | undefined>(state?.newNote);
@@ -46,7 +44,6 @@ function FreshNote({ id, userId }: { id: string; userId: string }) {
   return (
     <NotePage
       id={id}
-      userId={userId}
       newNote={newNote}
       initial={initial}
       latest={read.data ?? initial}

@@ -25,7 +25,8 @@ export function useCreation(id: string, newNote: NewNote | undefined, keeper: Dr
     });
   useActOnce('newNote', create);
   useEffect(() => {
-    if (error) keeper.sayNotCreated();
+    // The shell says why.
+    if (error) keeper.show({ status: 'error' });
   }, [error, keeper]);
 
   /** For what was typed since: what has failed is tried again, and what was dismissed is sent anew. */

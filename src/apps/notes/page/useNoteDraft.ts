@@ -5,13 +5,13 @@ import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { noteQueryKeys as keys, useSaveText } from '../client.ts';
 import type { NewNote, NotebookEntry, NoteContent, NoteDraft } from '../records.ts';
+import { useSpace } from '../useNotebook.ts';
 import { DraftKeeper, draftAsText, type OpenPage, type Stored } from './DraftKeeper.ts';
 import { useCreation } from './useCreation.ts';
 import { useWhenBack } from './useWhenBack.ts';
 
 export interface ReadPage {
   id: string;
-  userId: string;
   /** What the server is to create. */
   newNote: NewNote | undefined;
   /** The draft that it opens with, and as it was last read. */
@@ -23,7 +23,8 @@ export interface ReadPage {
 
 /** The draft of the open page, for as long as its screen is mounted. */
 export function useNoteDraft(page: ReadPage) {
-  const { id, userId, newNote, initial, latest, readAgain, onReplaced } = page;
+  const { id, newNote, initial, latest, readAgain, onReplaced } = page;
+  const userId = useSpace();
   const cache = useQueryClient();
   const [keeper] = useState(() => new DraftKeeper(userId, id, initial));
   const create = useCreation(id, newNote, keeper);
