@@ -239,11 +239,12 @@ test('a text that was typed over in another window is not taken for saved', asyn
 test.each([
   ['saved', false],
   ['saved without an answer', true],
-])('nor if the text over it was %s before, and both windows are closed', async (_how, isLost) => {
+])('what was typed over is told also if the text over it was %s first', async (_how, isLost) => {
   const { id, open, saveLeft } = await newPage();
   const [one, other] = [await open(), await open()];
   one.change({ body: 'Oak' });
   other.change({ body: 'Larch' });
+  // Both windows are closed.
   keepers.clear();
   if (isLost) await saveNoteDraft(id, other.state, 1);
   else await saveLeft(fingerprint(other.state));
