@@ -7,6 +7,7 @@ import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
+import { nextFrame } from '#/platform/nextFrame.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { isNothing } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
@@ -65,10 +66,13 @@ export function useStockHistory(kind?: StockEventKind) {
   const params = { activity_type: kind };
   return useQuery({
     ...kitchenQuery<StockEvent[]>(history, params),
-    queryFn: async ({ signal }) =>
-      newestFirst(
-        await requestLongData<StockEvent[]>({ url: history, method: 'GET', params, signal }),
-      ),
+    queryFn: async ({ signal }) => {
+      const request = { url: history, method: 'GET', params, signal } as const;
+      const events = newestFirst(await requestLongData<StockEvent[]>(request));
+      // They are drawn in a frame of their own.
+      await nextFrame();
+      return events;
+    },
     structuralSharing: false,
   });
 }
