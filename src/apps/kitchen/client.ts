@@ -50,21 +50,22 @@ interface ReadOfRecord {
   params?: object;
   /** What its changes are about, if it isn't its path. */
   about?: string;
-  /** An editor shows cached data at once, but always refetches it. */
-  isEdited?: boolean;
+  /** For an editor, which shows cached data at once, but always refetches it. */
+  staleTime?: 0;
+  /** For a record that may not exist yet. */
+  retry?: false;
 }
 
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, isEdited }: ReadOfRecord = {},
+  { params, about = url, ...options }: ReadOfRecord = {},
 ) {
   const draw = useCallback(
     (one: One, { changed }: OnTheirWay) => changed(one, about) ?? one,
     [about],
   );
-  const query = { ...kitchenQuery<One>(url, params), ...(isEdited && { staleTime: 0 }) };
-  return useAsLeft(query, draw, about);
+  return useAsLeft({ ...kitchenQuery<One>(url, params), ...options }, draw, about);
 }
 
 /**
@@ -93,16 +94,9 @@ export const useKitchenSave = <Sent = void, Answered = unknown>(
     ...options,
   });
 
-/** Adds to the list at a path. `shown` gives the sent values as the list shows them, if it differs. */
-export const useKitchenCreation = <Sent extends object>(
-  url: string,
-  options: SaveOptions<Sent>,
-  shown?: (sent: Sent) => object,
-) =>
-  useKitchenSave<Sent>(
-    (data) => listedIn(kitchenQuery(url), create({ url, data, shown: shown?.(data) })),
-    options,
-  );
+/** Adds to the list at a path. */
+export const useKitchenCreation = <Sent extends object>(url: string, options: SaveOptions<Sent>) =>
+  useKitchenSave<Sent>((data) => listedIn(kitchenQuery(url), create({ url, data })), options);
 
 interface ShownRecord<Body> {
   /** Where the record is read by itself; by default it is looked up in the list. */

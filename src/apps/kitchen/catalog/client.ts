@@ -1,12 +1,11 @@
 import { usePrefetchQuery, useQuery } from '@tanstack/react-query';
-import { useCallback, useMemo } from 'react';
+import { useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
 import { act, fieldsAt, recordSender } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { drawnAs, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
@@ -16,6 +15,7 @@ import {
   useKitchenEdit,
   useKitchenList,
   useKitchenQuery,
+  useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
 import { type IngredientId, sortedByName } from '../records.ts';
@@ -63,14 +63,8 @@ export const useSaveIngredient = (
 export const useDeleteIngredient = (id: IngredientId) => useKitchenDeletion(ingredientPath(id));
 
 /** For an ingredient without nutrition the server responds with an error, so retrying is pointless. */
-export function useIngredientNutrition(id: IngredientId) {
-  const url = nutritionPath(id);
-  const draw = useCallback(
-    (facts: NutritionFacts, { changed }: OnTheirWay) => changed(facts, url) ?? facts,
-    [url],
-  );
-  return useAsLeft({ ...kitchenQuery<NutritionFacts>(url), retry: false }, draw, url);
-}
+export const useIngredientNutrition = (id: IngredientId) =>
+  useKitchenRecord<NutritionFacts>(nutritionPath(id), { retry: false });
 
 /** Values from a label, or the code of a reference food whose values the server should use. */
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };

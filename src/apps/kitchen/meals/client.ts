@@ -75,7 +75,7 @@ const newQuickMeal = (meal: Omit<QuickMeal, 'id'>, id: string): QuickMeal => ({ 
 export const useQuickMeals = () => useKitchenList(quickMeals, newQuickMeal);
 
 export const useQuickMealToEdit = (id: string) =>
-  useKitchenRecord<QuickMeal>(quickMealPath(id), { isEdited: true });
+  useKitchenRecord<QuickMeal>(quickMealPath(id), { staleTime: 0 });
 
 /** As it is changed: each item is known by its ingredient, so that an amount changed on two devices stays one. */
 export type QuickMealEdit = Edit<Omit<QuickMealBody, 'items'> & { items: Item[] }>;

@@ -43,7 +43,7 @@ export const useCookbook = () => useKitchenList(recipes, listedRecipe);
 export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
 
 export const useRecipeToEdit = (id: string) =>
-  useKitchenRecord<Recipe>(recipePath(id), { isEdited: true });
+  useKitchenRecord<Recipe>(recipePath(id), { staleTime: 0 });
 
 export const useRecipeCookability = (id: string) =>
   useKitchenQuery<Cookability>(`${recipePath(id)}/cookability`);

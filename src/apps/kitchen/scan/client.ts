@@ -7,7 +7,7 @@ import { adding, drawnAs, listedIn } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
 import { useProducts } from '../catalog/client.ts';
 import { grocery } from '../client.ts';
-import { batchesQuery, batchOf, useStockSave } from '../stock/client.ts';
+import { batches, batchesQuery, batchOf, useStockSave } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = (onFound: (found: ReceiptCandidate[]) => void) =>
@@ -77,12 +77,11 @@ export function useAddScannedStock(options: SaveOptions<ScannedStock>) {
   const { data: products } = useProducts();
   return useStockSave((data) => {
     // As for food that is added by hand: one batch answers for one save.
-    const about = `${grocery}/inventory/batch`;
     const url = `${grocery}/scan/barcode/stock`;
     const product = products?.find(({ id }) => id === data.product_id);
     const shown = { ...batchOf(data), ingredient_id: product?.ingredient_id };
-    const call = create({ url, data, listed: { url: about }, shown });
+    const call = create({ url, data, listed: { url: batches }, shown });
     const named = { ingredient_name: product?.name ?? '' };
-    return drawnAs(listedIn(batchesQuery(), { ...call, about }), about, named);
+    return drawnAs(listedIn(batchesQuery(), { ...call, about: batches }), batches, named);
   }, options);
 }
