@@ -9,9 +9,8 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { lazyScreen, useIsHere } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { buildCategoryIndex, pickableCategories, type TimeCategoryIndex } from '../categories.ts';
+import { pickableCategories, type TimeCategoryIndex } from '../categories.ts';
 import { useRunningEntry, useStartTimer, useTimeCategories } from '../client.ts';
-import type { TimeCategory } from '../records.ts';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
 import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
@@ -43,7 +42,7 @@ export function StartTimerSection({ onDone }: { onDone: () => void }) {
   return (
     <section aria-label="Timer" className={timer.start}>
       <TimeLoaded read={read} what="categories">
-        {() => <StartTimerForm known={index} onDone={onDone} />}
+        {() => <StartTimerForm index={index} onDone={onDone} />}
       </TimeLoaded>
       {!read.data && (
         <div>
@@ -56,11 +55,10 @@ export function StartTimerSection({ onDone }: { onDone: () => void }) {
   );
 }
 
-function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: () => void }) {
+function StartTimerForm({ index, onDone }: { index: TimeCategoryIndex; onDone: () => void }) {
   const form = useForm({ category: '', note: '' }, { keptAs: 'new timer' });
   const { draft, change } = form;
   const [creating, setCreating] = useState(false);
-  const [created, setCreated] = useState<TimeCategory>();
   const canCreate = useIsHere(TimeCategoryEditor);
   const start = useStartTimer({ form });
   const runningId = useRunningEntry().data?.id;
@@ -69,10 +67,6 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   useEffect(() => {
     if (!runningId) timerStopped();
   }, [runningId]);
-  const index =
-    created && !known.byId.has(created.id)
-      ? buildCategoryIndex([...known.byId.values(), created])
-      : known;
   const choices = pickableCategories(index);
   const chosen = choices.some(({ id }) => id === draft.category) ? draft.category : '';
 
@@ -116,11 +110,8 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
       {creating && (
         <OverPage onClose={() => setCreating(false)}>
           <TimeCategoryEditor
-            editing={{ kind: 'create', areaCount: known.areas.length }}
-            onSaved={(category) => {
-              setCreated(category);
-              change({ category: category.id });
-            }}
+            editing={{ kind: 'create', areaCount: index.areas.length }}
+            onSaved={({ id }) => change({ category: id })}
             onClose={() => setCreating(false)}
           />
         </OverPage>
