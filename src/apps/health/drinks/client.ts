@@ -1,5 +1,5 @@
 import { keepPreviousData } from '@tanstack/react-query';
-import { change, create } from '#/api/calls.ts';
+import { change, create, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -9,11 +9,13 @@ import {
   changedEvent,
   dayPath,
   eventPath,
+  getHealth,
   healthApiBase,
   healthDayQuery,
   healthSettingsQuery,
   healthUrl,
   healthUrlInZone,
+  inZone,
   removeEvent,
   useHealthChanges,
   useHealthSave,
@@ -59,11 +61,11 @@ function drinksAsLeft(read: HealthDay, { everywhere, added, isRemoved, sent }: O
   const left = events.filter(({ uuid }) => !isRemoved(healthUrl(eventPath(uuid))));
   const drinks = coming.map(({ id, values }) => unsavedDrink(id, values));
   const day = everywhere(withEvents(read, [...left, ...drinks]));
-  const coffees = sent<Partial<Edit<Pick<HealthDay, 'totals'>>>>(drinksUrl('coffee', date));
+  const coffees = sent<Partial<Edit<CoffeeCount>>>(drinksUrl('coffee', date));
   // A count holds for the coffees before it, and removes the latest. Those added since come on top.
   const [counted, ...since] = coffees.slice(coffees.findLastIndex(({ to }) => to));
   if (!counted?.to) return day;
-  const coffee_count = counted.to.totals.coffee_count + since.length;
+  const coffee_count = counted.to.coffee_count + since.length;
   return { ...day, totals: { ...day.totals, coffee_count } };
 }
 
@@ -77,19 +79,32 @@ export function useWaterSaves(date: string) {
   return { adding, removing };
 }
 
+type CoffeeCount = Pick<HealthDay['totals'], 'coffee_count'>;
+
+const countCoffees = recordSender(
+  'health/coffee-count',
+  ({ date, from }: Edit<Partial<CoffeeCount>> & { date: string }) => ({
+    read: async (): Promise<CoffeeCount> => {
+      const { coffee_count } = (await getHealth<HealthDay>(dayPath(date), inZone())).totals;
+      // Who has seen no count before replaces any.
+      from.coffee_count ??= coffee_count;
+      return { coffee_count };
+    },
+    put: ({ coffee_count: count }) => ({
+      url: drinksUrl('coffee', date),
+      method: 'PUT',
+      params: inZone(),
+      data: { count, source: 'app' },
+    }),
+    setsFields: true,
+  }),
+  { aboutOf: ({ date }) => drinksUrl('coffee', date) },
+);
+
 /** `coffee_count` is the one on view. */
-export const useSetCoffeeCount = (date: string, coffee_count: number) =>
+export const useSetCoffeeCount = (date: string, coffee_count?: number) =>
   useHealthSave(
-    (count: number) =>
-      change({
-        url: healthUrlInZone(`${dayPath(date)}/coffee`),
-        method: 'PUT',
-        data: { count, source: 'app' },
-        read: healthUrlInZone(dayPath(date)),
-        about: drinksUrl('coffee', date),
-        from: { totals: { coffee_count } },
-        to: { totals: { coffee_count: count } },
-      }),
+    (count: number) => countCoffees({ date, from: { coffee_count }, to: { coffee_count: count } }),
     { ifFailed: 'Could not save your coffees.' },
   );
 
