@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Routine } from '#/apps/exercise/records.ts';
-import { requestElsewhere } from '../requests.ts';
+import { holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -112,6 +112,33 @@ test('a workout that is finished offline can be neither finished nor started aga
   const done = page.getByRole('region', { name: 'Training today' });
   await expect(done.getByRole('link', { name: 'Review' })).toBeVisible();
   await expect(button(page, 'Start')).toBeHidden();
+});
+
+test('a workout that was begun elsewhere stays on view when one finished offline is saved', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/exercise');
+  await button(page, 'Start').click();
+  await expect(button(page, 'Finish')).toBeVisible();
+  const path = `/fitness/workouts/${page.url().split('/').at(-1)}` as const;
+  await goOffline(page);
+  await button(page, 'Finish').click();
+  await button(page, 'Finish workout').click();
+  await expect(page).toHaveURL('/exercise');
+  await requestElsewhere(page, `POST ${path}/finish`, {});
+  await requestElsewhere(page, 'POST /fitness/workouts', {});
+  await moveClocks(60);
+  const save = await holdRequests(page, `${path}**`);
+  await page.context().setOffline(false);
+  const running = page.getByRole('region', { name: 'Workout in progress' });
+  await expect(running).toContainText('0 exercises');
+  await holdRequests(page, 'GET /fitness/today');
+  const isReadAgain = page.waitForRequest('**/fitness/today*');
+  save();
+  await isReadAgain;
+  await expect(button(page, 'Start a workout')).toBeHidden();
+  await expect(running).toBeVisible();
 });
 
 test('a workout that is started offline is not started again elsewhere', async ({

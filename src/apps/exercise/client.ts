@@ -93,10 +93,13 @@ const remindersAsLeft = rowsAsLeft<FitnessReminder>('/reminders');
  * Sets the workout that Today offers to resume. Today isn't visible during a workout, and refetches only
  * after it has rendered, so it would otherwise show the old one at first.
  */
-export const storeRunning = (cache: QueryClient, in_progress_workout: Workout | null) =>
+export const storeRunning = (
+  cache: QueryClient,
+  running: (before: Workout | null) => Workout | null,
+) =>
   cache.setQueriesData<FitnessToday>(
     { predicate: ({ queryKey: [app, , path] }) => app === fitnessKeys.all[0] && path === '/today' },
-    (today) => today && { ...today, in_progress_workout },
+    (today) => today && { ...today, in_progress_workout: running(today.in_progress_workout) },
   );
 
 /**
@@ -130,7 +133,7 @@ export function useStartWorkout() {
     {
       scope: routinesScope,
       mutationKey: runningKey,
-      store: (workout, _, cache) => storeRunning(cache, workout),
+      store: (workout, _, cache) => storeRunning(cache, () => workout),
       ifFailed: 'Could not start workout.',
       // The server names the running workout by its id.
       reasonOf: ({ detail }) => detail?.replace(/ \([\da-f-]{36}\)/, ''),

@@ -233,7 +233,7 @@ export const useSaveWorkout = (
 const endOf = (id: string, left: Partial<Workout> = {}) => ({
   mutationKey: runningKey,
   store: (_answer: unknown, _sent: unknown, cache: QueryClient) => {
-    storeRunning(cache, null);
+    storeRunning(cache, (running) => (running?.uuid === id ? null : running));
     cache.setQueryData<Workout>(
       fitnessQuery(pathOf(id)).queryKey,
       (workout) => workout && { ...workout, ...left },
