@@ -61,6 +61,17 @@ test('an issue is renamed, described, moved to another project and deleted', asy
   await expect(page).toHaveURL('/issues/backlog');
 });
 
+test('an issue that moved to another project stays on view, though it can’t be read under its new identifier', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/DAY-8');
+  await failRequests(page, 'GET /issues/api/issues/by-identifier/FLAT-26', { status: 500 });
+  await button(page, 'Project').click();
+  await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).click();
+  await expect(page.getByText('Could not load this issue.')).toBeVisible();
+  await expect(region(page, 'When').getByText('To book')).toHaveCount(2);
+});
+
 test('an issue that is deleted without a network is gone, also from the counts, and back if that is refused', async ({
   signedIn: page,
 }) => {

@@ -288,6 +288,27 @@ test('what was added, ticked and deleted stays so, though the list can’t be re
   await expect(listed).toBeHidden();
 });
 
+test('an issue that was deleted elsewhere does not come back with an older list of its project', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/backlog?project=2');
+  const link = (name: string) => page.getByRole('main').getByRole('link', { name });
+  const project = page.getByLabel('Filter by project');
+  await link('Try out three bicycles').waitFor();
+  await project.selectOption('');
+  await requestElsewhere(page, 'DELETE /issues/api/issues/33');
+  await page
+    .getByRole('main')
+    .getByRole('button', { name: /^Stage/ })
+    .first()
+    .click();
+  await expect(link('Try out three bicycles')).toBeHidden();
+  await holdRequests(page, 'GET /issues/api/issues/');
+  await project.selectOption('2');
+  await expect(link('Register the new address')).toBeHidden();
+  await expect(link('Try out three bicycles')).toBeHidden();
+});
+
 test('a newcomer sets up a project and a type, and can undo archiving it', async ({
   newcomer: page,
 }) => {

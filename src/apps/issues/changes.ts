@@ -4,7 +4,14 @@ import { setValues } from '#/api/calls.ts';
 import { editTo } from '#/api/merging.ts';
 import { attempt, type Call, isLeftAlone, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { changeIssue, changesScope, issueUrl, storeChange, useIssuesSave } from './client.ts';
+import {
+  changeIssue,
+  changesScope,
+  issueUrl,
+  showSaved,
+  storeChange,
+  useIssuesSave,
+} from './client.ts';
 import { issuesUrl } from './collections.ts';
 import { changesKey, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
 import type { IssueFields } from './records.ts';
@@ -41,8 +48,7 @@ export const useUpdateIssue = () =>
       const { id, identifier } = issue;
       return changeIssue({ id, identifier, ...editTo<IssueFields>(issue, patch) });
     },
-    // With the identifier that it has in another project.
-    (saved, { issue }, cache) => storeChange(cache, { issue, patch: saved }),
+    (saved, { issue }, cache) => showSaved(cache, issue, saved),
   );
 
 const useDrawnChange = <Sent extends IssueChange, Answered>(

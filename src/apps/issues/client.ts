@@ -63,8 +63,10 @@ const byIdentifier = 'issues/by-identifier/';
 
 const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
-export const useIssueByIdentifier = (identifier: string) =>
-  useQuery(resourceQuery<ShownIssue>(identifierPath(identifier)));
+/** What an issue's own page reads. */
+const issueQuery = (identifier: string) => resourceQuery<ShownIssue>(identifierPath(identifier));
+
+export const useIssueByIdentifier = (identifier: string) => useQuery(issueQuery(identifier));
 
 const ofProject = (projectId: string) => ({ project_id: projectId || undefined });
 
@@ -205,6 +207,13 @@ export function storeChange(cache: QueryClient, change: IssueChange): void {
   cache.setQueriesData<Issue[] | Issue>(reads, (read) =>
     Array.isArray(read) ? drawn(read, change) : read && drawn([read], change)[0],
   );
+}
+
+/** The same for a saved issue: in another project it has a new identifier, and its page goes on under that. */
+export function showSaved(cache: QueryClient, { id, identifier }: Issue, saved: Issue): void {
+  storeChange(cache, { issue: { id }, patch: saved });
+  const now = cache.getQueryData(issueQuery(identifier).queryKey);
+  if (now) cache.setQueryData(issueQuery(saved.identifier).queryKey, now);
 }
 
 interface Tick {

@@ -23,6 +23,8 @@ export function IssuesLayout() {
   const ofProject = useIssueCollection(project);
   const reads = project ? [setup, all, ofProject] : [setup, all];
   const failure = reads.find((read) => read.error)?.error;
+  // While the project's list is refetched, an older copy would bring back issues deleted since.
+  const isOutdated = ofProject.isFetching && ofProject.dataUpdatedAt <= all.dataUpdatedAt;
   // Deferred, so that the first screen is rendered in slices that don't block keys and presses.
   const isRead = useDeferredValue(reads.every((read) => read.data));
   return (
@@ -32,7 +34,11 @@ export function IssuesLayout() {
         read={{
           data:
             isRead && setup.data && all.data && ofProject.data
-              ? { setup: setup.data, allIssues: all.data, ofProject: ofProject.data }
+              ? {
+                  setup: setup.data,
+                  allIssues: all.data,
+                  ofProject: isOutdated ? all.data : ofProject.data,
+                }
               : undefined,
           isError: Boolean(failure),
           refetch: () => reads.map((read) => read.refetch()),
