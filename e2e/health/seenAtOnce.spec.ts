@@ -154,6 +154,19 @@ test('what was added stays on view, though nothing can be read since', async ({
   await expect(used).toHaveCount(2);
 });
 
+test('what was taken for the first time has its time, though the remedies can no longer be read', async ({
+  signedIn: page,
+}) => {
+  await page.goto(todaysHeadache);
+  await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
+  await page.waitForLoadState('networkidle');
+  await failRequests(page, 'GET /health/symptoms/*/remedies', { status: 500 });
+  await page.keyboard.press('Enter');
+  await expect(page.getByText(/^Could not load/).first()).toBeVisible();
+  const mint = page.getByRole('listitem').filter({ hasText: 'Mint oil' });
+  await expect(mint).toContainText('10:30');
+});
+
 test('a new treatment stays on view, though nothing can be read since', async ({
   signedIn: page,
 }) => {

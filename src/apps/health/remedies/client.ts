@@ -39,18 +39,17 @@ export const symptomRemediesQuery = (symptom: string | undefined) =>
 export function useSymptomRemedies(symptom: string | undefined) {
   const draw = useCallback(
     (read: Remedy[], { list, added }: OnTheirWay) => {
-      let remedies = list<Remedy, NewTreatment>(read, {
+      const remedies = list<Remedy, NewTreatment>(read, {
         at: healthUrl(remediesPath(String(symptom))),
         made: ({ id, values }) => unsavedRemedy(id, values),
         inOrder: newLast,
       });
       const uses = added<RemedyChoice>(healthUrl(usesPath(String(symptom))), []);
-      for (const { values, pressedAt } of uses) {
-        if (remedyIn(remedies, values)) continue;
-        // The answer to a use doesn't tell this id, which therefore stays the same.
-        remedies = [...remedies, unsavedRemedy(`new-${pressedAt}`, values as NewRemedy)];
-      }
-      return remedies;
+      // Its own id, not that of the use: the answer need not tell the remedy's.
+      return uses.reduce(
+        (all, { values, pressedAt }) => withRemedy(all, values, `new-${pressedAt}`),
+        remedies,
+      );
     },
     [symptom],
   );
@@ -66,6 +65,10 @@ const remedyIn = (remedies: readonly Remedy[], chosen: RemedyChoice) =>
   remedies.find((one) =>
     'remedy_uuid' in chosen ? one.uuid === chosen.remedy_uuid : isAlike(one, remedyOf(chosen)),
   );
+
+/** The remedies with the one that was used, which may be new. */
+const withRemedy = (all: Remedy[], used: RemedyChoice, uuid: string) =>
+  remedyIn(all, used) ? all : [...all, unsavedRemedy(uuid, used as NewRemedy)];
 
 const unsavedRemedy = (uuid: string, values: NewTreatment): Remedy => ({
   ...{ uuid, name: 'action' in values ? values.action : '', strength: null },
@@ -213,7 +216,10 @@ const recordUse = sender(
       }));
     };
     const url = healthUrlInZone(usesPath(symptom));
-    return createRecord({ url, data, besides: { used_at }, readList }, memory);
+    return createRecord<RemedyUse | undefined>(
+      { url, data, besides: { used_at }, readList },
+      memory,
+    );
   },
   ({ symptom }) => healthUrl(usesPath(symptom)),
 );
@@ -228,6 +234,11 @@ export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse
     {
       scope: symptomsScope,
       mutationKey: healthQueryKeys.medicineSave,
+      // Its uses are found by its id, and may be read before it.
+      store: (answer, used, cache) =>
+        cache.setQueryData(symptomRemediesQuery(symptom).queryKey, (all) =>
+          all && answer?.remedy_uuid ? withRemedy(all, used, answer.remedy_uuid) : all,
+        ),
       ifFailed: 'Could not record what you took.',
       ...options,
     },
