@@ -39,7 +39,7 @@ export function CompanyFacetsMenu({ facets, chosen, onToggle }: CompanyFacetsMen
         align="end"
         className={styles.groups}
         trigger={
-          <Button variant="ghost" size="sm">
+          <Button variant="link" size="sm">
             Place · mode ⌄
           </Button>
         }
