@@ -90,8 +90,12 @@ test('chats moved offline are in their new project once the network is back, unt
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(toolbar(page)).toBeHidden();
   await page.getByLabel('Select Which bicycle for the quay').check();
+  await page.getByLabel('Select Headaches after short nights').check();
   await button(page, 'Archive').click();
   await expect(main(page).getByText('Which bicycle for the quay')).toBeHidden();
+  // What was changed elsewhere meanwhile stays as it is, and keeps no other chat from being archived.
+  const headaches = await chatId(page, 'Headaches after short nights');
+  await requestElsewhere(page, `PATCH /ai/chat/sessions/${headaches}`, { status: 'settled' });
   await context.setOffline(false);
   await page.getByRole('link', { name: 'Lamps 1' }).click();
   await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();

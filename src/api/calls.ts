@@ -348,17 +348,19 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
       isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from[field]);
     if (hasArrived) start[field] = now[field];
   }
-  const isAsSeen = (field: keyof Fields) =>
-    isSame(now[field], from[field]) || memory.settled?.includes(hashOf([field, now[field]]));
+  const isAsSeen = (name: string) => {
+    const field = name.replace(/\/.*/, '') as keyof Fields;
+    return isSame(now[field], from[field]) || memory.settled?.includes(hashOf([field, now[field]]));
+  };
   let question = '';
   const changed = merged(start, to, now, {
     wholes,
-    isChangedElsewhere: (name) => !isAsSeen(name.replace(/\/.*/, '') as keyof Fields),
+    isChangedElsewhere: (name) => !isAsSeen(name),
     isSetSince: (name) => isLeftAlone(memory, name),
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));
       const about = hashOf([name, theirs]);
-      if ((isFirst && !isText) || memory.settled?.includes(about)) return mine;
+      if ((isFirst && !isText) || isAsSeen(name) || memory.settled?.includes(about)) return mine;
       memory.settled = [...(memory.settled ?? []), about];
       question ||= changedElsewhere;
       if (isText) question += ` It now reads: “${theirs ?? ''}”`;

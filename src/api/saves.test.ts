@@ -1,7 +1,8 @@
 import { onlineManager, QueryObserver } from '@tanstack/react-query';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { act, change, create, createRecord, remove, request } from './calls.ts';
+import { act, change, create, createRecord, mergeIntoNewest, remove, request } from './calls.ts';
+import { hashOf } from './isSame.ts';
 import { createQueryCache } from './queryCache.ts';
 import { readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
@@ -437,6 +438,18 @@ test('a change that had to wait for the network asks too', async () => {
     expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/somewhere else/),
   );
   expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 3000 });
+});
+
+test('what the user has set before is no change from elsewhere, also inside a record', async () => {
+  const put = vi.fn();
+  const [old, seen, wished] = ['One', 'Two', 'Three'].map((title) => ({ chat: { title } }));
+  const memory = { isFurther: true, settled: [hashOf(['chat', old?.chat])] };
+  await mergeIntoNewest(
+    { read: async () => old, put },
+    { from: seen ?? {}, to: wished ?? {} },
+    memory,
+  );
+  expect(put).toHaveBeenCalledWith(wished);
 });
 
 test('a request that leaves just as the network goes adds nothing twice', async () => {

@@ -12,7 +12,7 @@ import { type ChatStreamEvent, streamChatReply } from '../reply/stream.ts';
 import { bareToolName } from '../reply/tools.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { addWaitingMessage } from '../waiting/client.ts';
-import { createLineOperations, visitTo, whenQueued } from '../waiting/lineOperations.ts';
+import { createLineOperations, whenQueued } from '../waiting/lineOperations.ts';
 import { arrivalOf } from './arrival.ts';
 import { type Connection, openConnection } from './connection.ts';
 import type { Conversation } from './conversation.ts';
@@ -114,11 +114,10 @@ const noBox = { read: () => '', restore: () => {} };
 async function queue(conversation: Conversation, sent: SentMessage, steer: boolean): Promise<void> {
   const { cache, user, id: chat, outbox } = conversation;
   const { id } = sent;
-  const line =
-    visitTo(user, chat ?? '') ?? createLineOperations({ cache, user, chat, drafts: noBox });
+  const { operations } = createLineOperations({ cache, user, chat, drafts: noBox });
   outbox.underWay.add(id);
   outbox.change(id, { state: 'sent' });
-  const hasArrived = await line.operations.send(bodyOf(sent), steer, (queued) => {
+  const hasArrived = await operations.send(bodyOf(sent), steer, (queued) => {
     sent.queuedBefore ??= queued;
     outbox.change(id, { queuedBefore: sent.queuedBefore });
     return sent.queuedBefore;

@@ -1,10 +1,10 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import type { ApiRequestConfig } from '#/api/apiRequest.ts';
-import { recordSender, request } from '#/api/calls.ts';
+import { mergeIntoNewest, request } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { attempt, sender } from '#/api/senders.ts';
+import { attempt, changeSender, leftOf, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -63,28 +63,42 @@ const setIn = (chats: ChatSession[], fields: SetInChats): SetInChats =>
     }),
   );
 
+type SetChats = Edit<SetInChats> & { chat?: string | undefined };
+
 /** Sets the same in several chats, or in this `chat` alone. */
-const fileChats = recordSender(
-  'chat/set',
-  ({ chat, from, to }: Edit<SetInChats> & { chat?: string | undefined }) => {
-    const [data = {}] = Object.values(to);
-    return {
-      read: async () => setIn(await listChats(userIdOf(getAccessToken()) ?? ''), from),
-      put(set) {
-        if (chat) return { url: chatSessionPath(chat), method: 'PATCH', data };
-        const session_ids = Object.keys(to).filter((id) => isSame(set[id], data));
-        return { url: `${sessions}/batch`, method: 'POST', data: { session_ids, ...data } };
+async function sendSet({ chat, from, to }: SetChats, memory: Memory): Promise<Undoable> {
+  const [data = {}] = Object.values(to);
+  const readChats = () => listChats(userIdOf(getAccessToken()) ?? '');
+  if (chat) {
+    const record = {
+      read: async () => {
+        const chats = await readChats();
+        return chats.some(({ id }) => id === chat) ? setIn(chats, from) : undefined;
       },
+      put: () => attempt<Undoable>(memory, { url: chatSessionPath(chat), method: 'PATCH', data }),
       // Whoever has typed a title is shown one from elsewhere.
-      texts: 'title' in data ? Object.keys(to) : [],
+      texts: 'title' in data ? [chat] : [],
       setsFields: true,
     };
-  },
-  { aboutOf: () => sessions },
-);
+    return mergeIntoNewest(record, { from, to }, memory);
+  }
+  const now = memory.isFurther ? setIn(await readChats(), from) : from;
+  // What was set since, here or elsewhere, stays as it is. The others still get their change.
+  const session_ids = Object.keys(to).filter(
+    (id) => leftOf(data, memory, `${id}/`) && isSame(now[id], from[id]),
+  );
+  if (session_ids.length === 0) return {};
+  const batch = { session_ids, ...data };
+  return attempt(memory, { url: `${sessions}/batch`, method: 'POST', data: batch });
+}
+
+const fileChats = changeSender('chat/set', sendSet, { aboutOf: () => sessions });
 
 // Earlier versions have left such changes on devices.
 sender('chat/file', (sent: ApiRequestConfig, memory) => attempt(memory, sent));
+sender('chat/patch', ({ id, from, to }: Edit<ChatPatch> & { id: string }, memory) =>
+  sendSet({ chat: id, from: { [id]: from }, to: { [id]: to } }, memory),
+);
 
 function useChatChange<Change extends ChatChange | ChatBatch>(
   options?: SaveOptions<Change, Undoable>,

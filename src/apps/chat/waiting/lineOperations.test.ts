@@ -125,6 +125,19 @@ test('an edited text that could not be saved is in the box again, or told if tha
   expect(giveBack.mock.calls).toEqual([['One, put best', chat]]);
 });
 
+test('what fails once the user has left and come back is told there', async () => {
+  const { cache, user, chat, one, visit, line, drafts } = await busyChat();
+  const next = createLineOperations({ cache, user, chat, drafts });
+  vi.stubGlobal('fetch', async () => Response.json({ detail: 'Not now.' }, { status: 429 }));
+  visit.arrive();
+  const removal = line.remove(one);
+  visit.leave();
+  next.arrive();
+  expect(await removal).toBe(false);
+  expect(next.state().notice).toBe('Not now.');
+  next.leave();
+});
+
 test('"Send now" sends the edited text', async () => {
   const { user, chat, one, visit, line } = await busyChat();
   await line.edit(one);

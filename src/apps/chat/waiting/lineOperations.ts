@@ -51,9 +51,8 @@ const turnOf = (user: string, chat: string) => `${user} ${chat}`;
 export const whenQueued = async (user: string, chat: string) =>
   void (await turns.get(turnOf(user, chat)));
 
-/** The visits that are going on: what fails is told there. */
-const visits = new Map<string, ReturnType<typeof createLineOperations>>();
-export const visitTo = (user: string, chat: string) => visits.get(turnOf(user, chat));
+/** The lines on view: what fails is told there, also if it was sent during an earlier visit. */
+const onView = new Map<string, (changed: Partial<LineState>) => void>();
 
 /**
  * What the user does with one chat's queued messages during one visit. Each operation shows at once, and is
@@ -71,9 +70,11 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     for (const tell of listeners) tell();
   }
 
+  const report = (notice: string | null) => (onView.get(turnOf(user, chat)) ?? set)({ notice });
+
   async function run(operation: () => Promise<unknown>): Promise<boolean> {
     if (!user || !chat) return false;
-    set({ notice: null });
+    report(null);
     const done = whenQueued(user, chat).then(() => perform(operation));
     turns.set(turnOf(user, chat), done);
     return done;
@@ -84,7 +85,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       await operation();
       return true;
     } catch (failure) {
-      set({ notice: sendErrorText(failure) });
+      report(sendErrorText(failure));
       return false;
     } finally {
       const { waiting, activity, conversations } = chatQueryKeys;
@@ -184,7 +185,7 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       onTurn = (queued: string[]) => queued,
     ): Promise<boolean> {
       if (!user || !chat) return false;
-      set({ notice: null });
+      report(null);
       let arrivedAnyway = false;
       const queue = async () => {
         const queued = knownIds();
@@ -266,22 +267,22 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
     },
   };
 
-  const leave = (): void => {
+  const leave = () => {
     isOnView = false;
-    visits.delete(turnOf(user, chat));
+    onView.delete(turnOf(user, chat));
     dropEdit();
   };
 
-  const visit = {
+  return {
     operations,
     state: () => state,
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
-    arrive(): void {
+    arrive() {
       isOnView = true;
-      visits.set(turnOf(user, chat), visit);
+      onView.set(turnOf(user, chat), set);
     },
     leave,
     /** The page is being closed: nothing can wait for its turn any more. */
@@ -291,7 +292,6 @@ export function createLineOperations({ cache, drafts, ...ids }: Visit) {
       leave();
     },
   };
-  return visit;
 }
 
 const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
