@@ -1,5 +1,6 @@
 import { MessageSquare } from 'lucide-react';
 import type { AppEntry, WidgetDefinition } from '#/ui/app/app.ts';
+import { inFixedOrder } from '../fixedOrder.ts';
 import { type Registry, useRegistry } from '../registry.ts';
 import { type AppVisits, sortAppsByVisits } from './appVisits.ts';
 import type { PlacedWidget } from './dashboards.ts';
@@ -12,7 +13,8 @@ export class WidgetRegistry {
 
   constructor({ apps, appRegistry }: Pick<Registry, 'apps' | 'appRegistry'>) {
     this.homeApps = [chatApp, ...appRegistry];
-    this.definitions = apps.flatMap((app) => app.widgets ?? []);
+    const widgets = apps.flatMap((app) => app.widgets ?? []);
+    this.definitions = inFixedOrder(widgets, widgetOrder, ({ app }) => app);
   }
 
   find = (id: string): WidgetDefinition | undefined =>
@@ -47,3 +49,24 @@ export function useWidgetRegistry(): WidgetRegistry {
 }
 
 const chatApp: AppEntry = { id: 'chat', label: 'Chat', path: '/chat', icon: MessageSquare };
+
+/** The order in which the apps' widgets are listed. */
+const widgetOrder = [
+  'chat',
+  'grocery',
+  'meals',
+  'notes',
+  'journal',
+  'watch',
+  'jobs',
+  'exercise',
+  'sleep',
+  'water',
+  'health',
+  'symptoms',
+  'medicine',
+  'time',
+  'wallet',
+  'shopping',
+  'issues',
+];
