@@ -1,6 +1,5 @@
 import { isOutsideLink } from './addresses.ts';
 import { createMicrophone } from './microphone.ts';
-import { createOpenPaths } from './openPaths.ts';
 import type {
   NotificationPermissionState,
   Platform,
@@ -76,13 +75,18 @@ interface HostChannel {
 }
 
 function createNavigation(): PlatformNavigation & { openPath(path: string): void } {
-  const { open, onOpenPath } = createOpenPaths();
+  const listeners = new Set<(path: string) => void>();
   return {
     openExternal: (address) => {
       if (isOutsideLink(address)) window.open(address, '_blank', 'noopener,noreferrer');
     },
-    onOpenPath,
-    openPath: open,
+    onOpenPath: (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    openPath: (path) => {
+      for (const listener of [...listeners]) listener(path);
+    },
   };
 }
 
