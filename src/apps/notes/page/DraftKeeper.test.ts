@@ -236,20 +236,20 @@ test('a text that was typed over in another window is not taken for saved', asyn
   expect((await getNoteDraft(id)).body).toBe('Larch');
 });
 
-test.each([
-  ['saved', false],
-  ['saved without an answer', true],
-])('what was typed over is told also if the text over it was %s first', async (_how, isLost) => {
-  const { id, open, saveLeft } = await newPage();
-  const [one, other] = [await open(), await open()];
-  one.change({ body: 'Oak' });
-  other.change({ body: 'Larch' });
-  // Both windows are closed.
-  keepers.clear();
-  if (isLost) await saveNoteDraft(id, other.state, 1);
-  else await saveLeft(fingerprint(other.state));
-  await expect(saveLeft(fingerprint(one.state))).rejects.toThrow('typed over');
-});
+test.each(['saved', 'saved without an answer', 'taken over by an open page'])(
+  'what was typed over is told also if the text over it was %s first',
+  async (how) => {
+    const { id, open, saveLeft } = await newPage();
+    const [one, other] = [await open(), await open(), await open()];
+    one.change({ body: 'Oak' });
+    other.change({ body: 'Larch' });
+    // Both windows are closed.
+    if (how !== 'taken over by an open page') keepers.clear();
+    if (how === 'saved without an answer') await saveNoteDraft(id, other.state, 1);
+    else await saveLeft(fingerprint(other.state));
+    await expect(saveLeft(fingerprint(one.state))).rejects.toThrow('typed over');
+  },
+);
 
 test('a text that was saved, and replaced on another device since, was not typed over', async () => {
   const { id, open, saveLeft } = await newPage();

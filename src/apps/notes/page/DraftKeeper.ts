@@ -241,8 +241,9 @@ export class DraftKeeper {
     if (this.ownsCopy()) return true;
     const left = readCopy(this.userId, this.id);
     if (left?.version !== this.version || !this.isSaved()) return false;
-    const { title, body, known = [] } = left;
+    const { title, body, known = [], typedOver = [] } = left;
     this.known.push(...known);
+    this.typedOver.push(...typedOver);
     this.isTypedOn = false;
     this.show({ title, body, status: 'pending' });
     this.writeCopy();
