@@ -508,28 +508,33 @@ test('a change that fails stays, though the clock was set back since an earlier 
   expect(unsaved(page.cache)).toHaveLength(1);
 });
 
-test('a form that is changed and sent again before its answer changes the same record', async () => {
-  const page = openPage(() => 1);
-  const changedBy = 'PUT /api/v1/wallet/transactions/{ledger_id}' as const;
-  const entry = { account_id: 1, kind: 'expense', amount: '3.00' };
-  const callOf = (description: string) => {
-    const data = { ...entry, description, timestamp: '2026-03-09T11:00:00.000Z' };
-    return create({ url: expenses, data, changedBy });
-  };
-  const before = listIn(await elsewhere(expenses));
-  page.send(callOf('Bred'), idsIn(before));
-  const sent = () => factsOf(page.cache.getMutationCache().getAll()[0] as Save).memory;
-  await vi.waitFor(() => expect(sent().lastSent).toBeTruthy());
-  page.send(callOf('Bread'), undefined, {
-    ...sent(),
-    unanswered: sent().lastSent,
-    follows: factsOf(page.cache.getMutationCache().getAll()[0] as Save).id,
-  });
-  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
-  const after = listIn(await elsewhere(expenses)) as { description: string }[];
-  expect(after).toHaveLength(before.length + 1);
-  expect(after.some(({ description }) => description === 'Bread')).toBe(true);
-});
+test.each([
+  { what: 'in time', line: [] },
+  { what: 'though the change before is refused', line: [1, 1, 0.15] },
+])(
+  'a form that is changed and sent again before its answer changes the same record, $what',
+  async ({ line }) => {
+    const page = openPage(() => line.shift() ?? 1);
+    const changedBy = 'PUT /api/v1/wallet/transactions/{ledger_id}' as const;
+    const entry = { account_id: 1, kind: 'expense', amount: '3.00' };
+    const callOf = (description: string) => {
+      const data = { ...entry, description, timestamp: '2026-03-09T11:00:00.000Z' };
+      return create({ url: expenses, data, changedBy });
+    };
+    const before = listIn(await elsewhere(expenses));
+    page.send(callOf('Bred'), idsIn(before));
+    const last = () => factsOf(page.cache.getMutationCache().getAll().at(-1) as Save);
+    for (const description of ['Brea', 'Bread']) {
+      const { id, call, memory } = last();
+      const unanswered = memory.lastSent ?? call?.sent;
+      page.send(callOf(description), undefined, { ...memory, unanswered, follows: id });
+    }
+    await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+    const after = listIn(await elsewhere(expenses)) as { description: string }[];
+    expect(after).toHaveLength(before.length + 1);
+    expect(after.some(({ description }) => description === 'Bread')).toBe(true);
+  },
+);
 
 const corrections = '/api/v1/jobs/profile/corrections';
 const titles = '/api/v1/watch/entries';

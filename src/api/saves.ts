@@ -333,13 +333,21 @@ function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
   else if (!areInOneList(call, save.call)) return;
   const made = idsMadeBy(save.memory);
   // One record answers for one save. This one may be the same form, changed meanwhile.
-  if (memory.follows === save.id) memory.newIds = newIds;
+  if (isLaterVersion(cache, memory, save)) memory.newIds = newIds;
   else if (newIds && made.length === 0) {
     const { data, shown = data } = save.memory.lastSent as { data?: unknown; shown?: unknown };
     memory.addedSince = [...(memory.addedSince ?? []), shown];
   } else memory.knownIds?.push(...made);
   store(one);
 }
+
+/** Whether a save is the same form as another one, which may have been changed and sent several times in between. */
+const isLaterVersion = (cache: QueryClient, { follows }: Memory, save: SaveFacts): boolean =>
+  follows === save.id ||
+  savesIn(cache).some((one) => {
+    const { id, memory } = factsOf(one);
+    return id === follows && isLaterVersion(cache, memory, save);
+  });
 
 /** While this name is held, other windows know that this one sends what it has stored itself. */
 export const thisWindow = `ostrel-saves:${randomId()}`;
