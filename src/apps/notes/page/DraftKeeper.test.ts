@@ -251,6 +251,19 @@ test.each(['saved', 'saved without an answer', 'taken over by an open page'])(
   },
 );
 
+test('a text that another window has saved, and this one goes on from, was not typed over', async () => {
+  const { id, open, saveLeft } = await newPage();
+  const [closed, other] = [await open(), await open()];
+  other.comeBack();
+  await savesEnded(id);
+  closed.change({ title: 'Fence' });
+  const mark = fingerprint(closed.state);
+  other.change({ body: 'Oak' });
+  await closed.flush();
+  await saveLeft(mark);
+  expect(await getNoteDraft(id)).toMatchObject({ title: 'Fence', body: 'Oak' });
+});
+
 test('a text that was saved, and replaced on another device since, was not typed over', async () => {
   const { id, open, saveLeft } = await newPage();
   const left = await open();

@@ -315,6 +315,8 @@ export class DraftKeeper {
     this.saved = saved;
     this.version = version;
     this.known = [fingerprint(saved)];
+    // The text goes on from this one, whichever window has typed it.
+    this.typedOver = this.typedOver.filter((mark) => !this.known.includes(mark));
     this.isTypedOn = false;
     this.settleCopy();
     const status = this.isSaved() ? 'saved' : 'pending';
