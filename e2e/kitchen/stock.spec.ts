@@ -248,7 +248,9 @@ test('data that failed to load is never shown as empty', async ({ newcomer: page
   await expect(page.getByText('Your catalog has no ingredients yet.')).toBeHidden();
 });
 
-test('a history of years is rendered from its newest event on', async ({ signedIn: page }) => {
+test('a history of years is parsed in a worker, and rendered from its newest event on', async ({
+  signedIn: page,
+}) => {
   const data = Array.from({ length: 3000 }, (_, index) => ({
     id: String(index),
     activity_type: 'consumed',
@@ -258,7 +260,9 @@ test('a history of years is rendered from its newest event on', async ({ signedI
     notes: null,
   }));
   await failRequests(page, 'GET /grocery/inventory/activity', { status: 200, json: { data } });
+  const worker = page.waitForEvent('worker');
   await page.goto('/grocery/inventory?view=history');
+  await worker;
   const events = page.getByRole('main').getByRole('listitem');
   await expect(events.first()).toContainText('Used 2999 g of Aubergines');
   await expect(async () => {

@@ -35,17 +35,8 @@ async function requestBytes(request: ApiRequestConfig): Promise<Uint8Array> {
   // A blob is collected outside the main thread, which is several times faster.
   const body = await apiRequest({ ...request, responseType: 'blob' });
   if (!body.type.includes('json')) throw noData();
-  const bytes = new Uint8Array(body.size);
-  for (let from = 0; from < bytes.length; from += readInOneFrame) {
-    if (from > 0) await nextFrame();
-    const part = body.slice(from, from + readInOneFrame);
-    bytes.set(new Uint8Array(await part.arrayBuffer()), from);
-  }
-  return bytes;
+  return new Uint8Array(await body.arrayBuffer());
 }
-
-/** In bytes: how much is copied into the page within one frame. */
-const readInOneFrame = 2_000_000;
 
 const noData = () => new TypeError('The answer holds no data.');
 

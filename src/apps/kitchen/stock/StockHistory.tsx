@@ -1,5 +1,5 @@
 import { History } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
@@ -11,6 +11,7 @@ import { formatLongDay } from '../days.ts';
 import { shownNotes } from '../records.ts';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useStockHistory } from './client.ts';
+import { eventsOfText, type HistoryPages, pagesFor, textOfPages } from './historyPages.ts';
 import { type StockEvent, type StockEventKind, stockEventText } from './records.ts';
 import styles from './stock.module.css';
 import { stockEventIcons } from './stockEventIcons.ts';
@@ -28,7 +29,7 @@ const stockEventFilters = [
 export function StockHistory() {
   const [kind, setKind] = useState<StockEventKind | 'all'>('all');
   const read = useStockHistory(kind === 'all' ? undefined : kind);
-  const names = useIngredientNames(read.data ?? []);
+  const names = useIngredientNames(read.data?.ingredients ?? []);
   return (
     <>
       <ChoiceButtons
@@ -43,9 +44,9 @@ export function StockHistory() {
         loading="Loading history…"
         failed="Could not load the history. Reload to try again."
       >
-        {(events) =>
-          events.length ? (
-            <EventsByDay key={kind} events={events} names={names} />
+        {(history) =>
+          history.count ? (
+            <EventsByDay key={kind} history={history} names={names} />
           ) : (
             <SectionCard label="History">
               <EmptyState icon={History} title="No changes recorded">
@@ -59,8 +60,12 @@ export function StockHistory() {
   );
 }
 
-function EventsByDay({ events, names }: { events: StockEvent[]; names: IngredientNames }) {
-  const { shown, part, end } = useGrowingList(events.length);
+function EventsByDay({ history, names }: { history: HistoryPages; names: IngredientNames }) {
+  const { shown, part, end } = useGrowingList(history.count);
+  const pages = pagesFor(shown);
+  // Memoised by text, so that a refetch without changes doesn't re-render any row.
+  const text = useMemo(() => textOfPages(history.pages.slice(0, pages)), [history, pages]);
+  const events = useMemo(() => eventsOfText(text), [text]);
   const days = new Map<string, StockEvent[]>();
   for (const event of events.slice(0, shown)) {
     const day = toIsoDate(event.occurred_at);

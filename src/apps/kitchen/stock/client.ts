@@ -1,13 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { apiRequest } from '#/api/apiRequest.ts';
 import { act, change, create, request } from '#/api/calls.ts';
-import { requestLongData } from '#/api/longAnswer.ts';
 import { editTo } from '#/api/merging.ts';
 import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import { nextFrame } from '#/platform/nextFrame.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { isNothing } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
@@ -22,6 +21,8 @@ import {
   useKitchenSave,
 } from '../client.ts';
 import { type StoragePlace, unsavedLine } from '../records.ts';
+import type { HistoryPages } from './historyPages.ts';
+import { readHistory } from './readHistory.ts';
 import {
   foodToUseSoon,
   type InventorySummaryItem,
@@ -29,11 +30,9 @@ import {
   listedPreparedFood,
   type NewBatch,
   type NewPreparedFood,
-  newestFirst,
   type PreparedFood,
   type PreparedFoodWithHistory,
   type StockBatch,
-  type StockEvent,
   type StockEventKind,
 } from './records.ts';
 
@@ -61,19 +60,15 @@ export function useNewestBatch(opened: StockBatch): StockBatch {
 export const useInventorySummary = () =>
   useKitchenQuery<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
 
-/** All events, or those of one kind, newest first. The path has no paging, and years of them are megabytes. */
+/** All events, or those of one kind. The path has no paging. */
 export function useStockHistory(kind?: StockEventKind) {
   const params = { activity_type: kind };
   return useQuery({
-    ...kitchenQuery<StockEvent[]>(history, params),
-    queryFn: async ({ signal }) => {
-      const request = { url: history, method: 'GET', params, signal } as const;
-      const events = newestFirst(await requestLongData<StockEvent[]>(request));
-      // They are drawn in a frame of their own.
-      await nextFrame();
-      return events;
-    },
-    structuralSharing: false,
+    ...kitchenQuery<HistoryPages>(history, params),
+    queryFn: ({ signal }) =>
+      apiRequest({ url: history, method: 'GET', params, signal, responseType: 'blob' }).then(
+        readHistory,
+      ),
   });
 }
 

@@ -189,9 +189,12 @@ export function stockEventText(event: StockEvent, name: string): string {
 /** The name of a place for use in a sentence: "the fridge". */
 export const placeWord = (place: string): string => placeLabel(place).toLowerCase();
 
-/** Compared as texts, since reading the times of a long history takes longer than a frame. */
-export const newestFirst = <Event extends { occurred_at: string }>(events: readonly Event[]) =>
-  events.toSorted(
-    (one, other) =>
-      Number(other.occurred_at > one.occurred_at) - Number(other.occurred_at < one.occurred_at),
-  );
+export function newestFirst<Event extends { occurred_at: string }>(
+  events: readonly Event[],
+): Event[] {
+  // Each instant is parsed only once, since a history can have tens of thousands.
+  return events
+    .map((event) => ({ event, time: Date.parse(event.occurred_at) }))
+    .sort((one, other) => other.time - one.time)
+    .map(({ event }) => event);
+}

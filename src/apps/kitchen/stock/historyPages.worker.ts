@@ -1,0 +1,8 @@
+import { toHistoryPages } from './historyPages.ts';
+
+addEventListener('message', ({ data }: MessageEvent<Blob>) =>
+  toHistoryPages(data).then(
+    (history) => postMessage(history, { transfer: history.pages.map((page) => page.buffer) }),
+    reportError,
+  ),
+);
