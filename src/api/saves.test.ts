@@ -7,14 +7,14 @@ import { createQueryCache } from './queryCache.ts';
 import { readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
-import type { StoredSave } from './savesOnDevice.ts';
+import { type StoredSave, storeSave } from './savesOnDevice.ts';
 import { addingAndSetting, type Call, listedIn, type Memory, sender } from './senders.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** What this device keeps from one start to the next. */
 const device = vi.hoisted(() => new Map<string, StoredSave>());
 vi.mock('./savesOnDevice.ts', () => ({
-  storeSave: async (save: StoredSave) => void device.set(save.id, structuredClone(save)),
+  storeSave: vi.fn(async (save: StoredSave) => void device.set(save.id, structuredClone(save))),
   forgetSave: async (id: string) => void device.delete(id),
   storedSaves: async () =>
     [...device.values()].map((save) => ({ ...save, holder: 'a closed page' })),
@@ -464,6 +464,16 @@ test('a request that leaves just as the network goes adds nothing twice', async 
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   const all = await elsewhere<{ description: string }[]>(expenses);
   expect(all.filter(({ description }) => description === 'Rolls')).toHaveLength(1);
+});
+
+test('what the browser neither stores nor refuses to store is sent all the same', async () => {
+  const never = new Promise<void>(() => {});
+  vi.mocked(storeSave).mockReturnValueOnce(never).mockReturnValueOnce(never);
+  const page = openPage(() => 1);
+  const before = await elsewhere<Settings>(settings);
+  const to = { ...before, water_goal_ml: 2750 };
+  page.send(change({ url: settings, method: 'PUT', from: before, to }));
+  await vi.waitFor(async () => expect(await elsewhere(settings)).toMatchObject(to));
 });
 
 test('a save that an earlier version of the program has left on this device still arrives', async () => {

@@ -296,8 +296,9 @@ async function send(
   const never = new Promise<never>(() => {});
   const keep = async () => {
     if (isOver()) return never;
-    // A page that is closing sends nothing that the next one wouldn't know of.
-    await store(onList(cache, save));
+    // A page that is closing sends nothing that the next one wouldn't know of. But a browser's store may hang.
+    const longEnough = new Promise((goOn) => setTimeout(goOn, 1000));
+    await Promise.race([store(onList(cache, save)), longEnough]);
   };
   if (isOver()) return never;
   // It may have waited for others, with a line that is hardly one.
