@@ -101,7 +101,7 @@ test('a quick meal is eaten as often as its button is pressed in one place', asy
   await page.goto('/meals');
   const spot = await middle(named(page, 'Eat Yogurt and honey'));
   await press(page, [spot, spot, spot]);
-  expect(sent).toHaveLength(3);
+  await expect.poll(() => sent).toHaveLength(3);
 });
 
 test('doses that are ticked before the first is saved all count, and are sorted two seconds later @everywhere', async ({

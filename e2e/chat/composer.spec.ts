@@ -102,7 +102,7 @@ test("a handed-off message doesn't touch the draft, and stays in the box if chat
   await expect(box).toHaveValue('Half a thought\n\nSort it');
   await expect(button(page, 'Remove Moving list.md')).toBeVisible();
   await expect(button(page, 'Remove Sorting')).toBeVisible();
-  expect(sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(1);
 });
 
 test('a first message that came back still creates its chat in its project, with its model', async ({
@@ -217,7 +217,7 @@ test('the model is chosen on screen for a new chat, and saved at once for an exi
   await picker.getByRole('button', { name: 'Ostrel Fast' }).click();
   await expect(button(page, 'Model: Ostrel Fast')).toBeEnabled();
   await expect(failure).toBeHidden();
-  expect(stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
+  await expect.poll(() => stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
 });
 
 test('a first message that came back because its model failed is sent to that model after all', async ({

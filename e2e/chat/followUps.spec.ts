@@ -51,7 +51,7 @@ test('a schedule can only be saved after its preview @everywhere', async ({
   await button(page, 'Save').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(chip(page)).toHaveAccessibleName(/Once on 9 March 2026 at 11:31/);
-  expect(sent).toMatchObject([{ title: 'Bicycle', schedule: { every: 1 } }]);
+  await expect.poll(() => sent).toMatchObject([{ title: 'Bicycle', schedule: { every: 1 } }]);
 
   await button(page, 'Undo').click();
   await expect(page.getByText('Follow-up restored')).toBeVisible();

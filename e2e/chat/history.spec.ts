@@ -179,7 +179,9 @@ test('a drop can be undone from another screen, unless the chat has changed sinc
   await row(page, 'Two receipts').dragTo(row(page, /^Unfiled/));
   await row(page, 'Two receipts').dragTo(row(page, 'Lisbon 4'));
   await row(page, 'Lisbon 5').click();
-  expect(sent).toEqual([{ session_ids: [id], project_id: await projectId(page, 'Lisbon') }]);
+  await expect
+    .poll(() => sent)
+    .toEqual([{ session_ids: [id], project_id: await projectId(page, 'Lisbon') }]);
   await button(page, 'Undo').click();
   await expect(row(page, 'Lisbon 4')).toBeVisible();
   await expect(updated(page)).toBeHidden();
@@ -212,9 +214,11 @@ test('the title’s menu moves a chat to a new project and changes its model', a
   await button(page, 'Save').click();
   await expect(page.getByRole('banner').getByRole('link', { name: 'Money' })).toBeVisible();
   await expect(title).toBeFocused();
-  expect(created).toEqual([
-    { name: 'Money', icon: 'icon:folder', color: '0', description: '', instructions: '' },
-  ]);
+  await expect
+    .poll(() => created)
+    .toEqual([
+      { name: 'Money', icon: 'icon:folder', color: '0', description: '', instructions: '' },
+    ]);
 
   const chooseDeep = async () => {
     await title.click();

@@ -167,10 +167,12 @@ test('a selection only counts the chats to which the change applies', async ({
   await expect(page.getByRole('menuitem', { name: 'Lisbon' })).toBeDisabled();
   await page.getByRole('menuitem', { name: 'Unfiled' }).click();
   await expect(toolbar(page)).toBeHidden();
-  expect(sent).toEqual([
-    { session_ids: [done], status: 'settled' },
-    { session_ids: [working, done], project_id: null },
-  ]);
+  await expect
+    .poll(() => sent)
+    .toEqual([
+      { session_ids: [done], status: 'settled' },
+      { session_ids: [working, done], project_id: null },
+    ]);
 });
 
 test('a chat selected while others are being archived stays selected', async ({

@@ -71,7 +71,9 @@ test('one visit to the editor creates one version of an override', async ({ sign
   answer();
   await expect(main(page).getByRole('status')).toHaveText('Saved');
   expect(sent[0]).not.toHaveProperty('version_id');
-  expect(sent[1]).toMatchObject({ body: 'Half a page.', version_id: expect.any(String) });
+  await expect
+    .poll(() => sent[1])
+    .toMatchObject({ body: 'Half a page.', version_id: expect.any(String) });
   await expectAccessible(page);
 
   await button(page, 'Versions').click();

@@ -22,7 +22,9 @@ test('a routine is duplicated, changed and archived', async ({ signedIn: page })
   const copy = page.getByRole('region', { name: 'Along the quay copy' });
   await copy.getByText('Archive').click();
   await expect(copy).toBeHidden();
-  expect(sent).toMatchObject([{ exercises: [{ target_sets: 2 }, { target_distance_m: 500 }] }]);
+  await expect
+    .poll(() => sent)
+    .toMatchObject([{ exercises: [{ target_sets: 2 }, { target_distance_m: 500 }] }]);
 });
 
 test("only the user's own exercises can be changed; each shows its best", async ({

@@ -36,10 +36,12 @@ test('drinks are logged and removed, coffees counted @everywhere', async ({ newc
   await expect(
     page.getByRole('img', { name: /^Water through the day\. 23:59: 0\.25 L/ }),
   ).toBeVisible();
-  expect(sent).toMatchObject([
-    { started_at: '2026-03-09T09:30:00.000Z' },
-    { started_at: '2026-03-08T22:59:00.000Z' },
-  ]);
+  await expect
+    .poll(() => sent)
+    .toMatchObject([
+      { started_at: '2026-03-09T09:30:00.000Z' },
+      { started_at: '2026-03-08T22:59:00.000Z' },
+    ]);
   await expectAccessible(page);
 });
 
@@ -228,7 +230,7 @@ test('a rejected time of a coffee stays in its box, and the next attempt succeed
   await expect(field).toHaveValue('08:10');
   await field.press('Enter');
   await expect(page.getByRole('button', { name: 'Correct coffee 1, 08:10' })).toBeFocused();
-  expect(sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
+  await expect.poll(() => sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
 });
 
 test('a page that was left open shows a drink that was logged on another device', async ({

@@ -19,7 +19,7 @@ test('one press saves a feeling, and the check-in adds the reasons for it @every
   await expectAccessible(page);
   await press('Grateful').dblclick();
   await expect(page.getByText('2 of 7')).toBeVisible();
-  expect(created).toHaveLength(1);
+  await expect.poll(() => created).toHaveLength(1);
   await expect(page.getByText(/^As you left it at/)).toBeVisible();
   await expectAccessible(page);
 
@@ -92,7 +92,7 @@ test('a moment is changed, and only removed once its note is saved', async ({ si
   await expect(page).toHaveURL('/health/feelings?date=2026-03-09');
   await expect(page.getByRole('heading', { name: 'Today so far' })).toBeVisible();
   await expect(page.getByRole('link', { name: /^Tired 08/ })).toBeHidden();
-  expect(saved).toMatchObject([{ note: 'Never mind' }]);
+  await expect.poll(() => saved).toMatchObject([{ note: 'Never mind' }]);
 });
 
 test('a note that failed to save can be tried again after its page is left', async ({
@@ -143,7 +143,7 @@ test('each day has its own answers, and a note is only saved once the bar is mov
   const appetite = page.getByRole('slider', { name: 'Appetite' });
   await appetite.press('End');
   await expect(page.getByText('moved now · 10:30')).toBeVisible();
-  expect(answers).toEqual([{ value: 0, note: 'Slow' }]);
+  await expect.poll(() => answers).toEqual([{ value: 0, note: 'Slow' }]);
 
   await page.getByRole('button', { name: 'Previous day' }).click();
   await expect(appetite).toHaveAttribute('aria-valuetext', 'Not set');
@@ -151,7 +151,7 @@ test('each day has its own answers, and a note is only saved once the bar is mov
   await appetite.click();
   await expect(page.getByText('moved now · 23:59')).toBeVisible();
   expect(readings[0]).not.toHaveProperty('at');
-  expect(readings[1]).toMatchObject({ at: '2026-03-08T22:59:00.000Z' });
+  await expect.poll(() => readings[1]).toMatchObject({ at: '2026-03-08T22:59:00.000Z' });
 
   await page.goto('/health/feelings?date=2025-01-01');
   await expect(page.getByText('Nothing was kept for this day.')).toBeVisible();
@@ -205,7 +205,7 @@ test('a newcomer sets up a level, which is archived after its last save', async 
   go();
   await expect(page.getByRole('button', { name: 'Add a level' })).toBeVisible();
   await expect(page.getByRole('link', { name: /^Focus/ })).toBeHidden();
-  expect(saved).toMatchObject([{ low_word: 'Foggy', reminder_time: '07:45' }]);
+  await expect.poll(() => saved).toMatchObject([{ low_word: 'Foggy', reminder_time: '07:45' }]);
 });
 
 for (const line of ['slow', 'missing', 'refusing'])

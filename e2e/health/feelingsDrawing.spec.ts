@@ -62,7 +62,7 @@ test('a line goes through the day’s moments, and retrying a partly failed save
   await press(page, 'Try again').click();
   await expect(page).toHaveURL('/health/feelings?date=2026-03-08');
   expect((await energyOf(page)).lines).toHaveLength(3);
-  expect(drawings).toMatchObject([{ input: 'pen', date: '2026-03-08' }]);
+  await expect.poll(() => drawings).toMatchObject([{ input: 'pen', date: '2026-03-08' }]);
 });
 
 test('a tap right after a quick stroke counts @phone', async ({ signedIn: page }) => {

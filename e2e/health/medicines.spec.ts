@@ -100,7 +100,9 @@ test('doses follow the clock, and earlier ones are recorded at their time', asyn
   const otherHistory = sentBodies(page, `GET /health/medicines/${sampleMedicineId(404)}`);
   await forgotten.click();
   await expect(strip.getByRole('img', { name: 'Sat 7 Mar: taken' })).toBeAttached();
-  expect(sent.at(-1)).toMatchObject({ day: '2026-03-07', taken_at: '2026-03-07T19:00:00.000Z' });
+  await expect
+    .poll(() => sent.at(-1))
+    .toMatchObject({ day: '2026-03-07', taken_at: '2026-03-07T19:00:00.000Z' });
   await forgotten.click();
   await expect(saturday).toContainText('Due at 20:00');
   expect(otherHistory).toHaveLength(0);
@@ -208,7 +210,7 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
   await page.context().setOffline(false);
   await button(page, 'Correct use at 10:30').click();
   await expect(page.getByLabel('Time used')).toBeVisible();
-  expect(uses).toMatchObject([{ used_at: '2026-03-09T09:30:00.000Z' }]);
+  await expect.poll(() => uses).toMatchObject([{ used_at: '2026-03-09T09:30:00.000Z' }]);
 });
 
 test('a dose taken after a headache has ended is logged, also offline', async ({

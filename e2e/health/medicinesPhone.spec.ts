@@ -16,7 +16,7 @@ test('alarms are turned on, each failed check is fixed, and every dose reaches t
   await letFail(page, `${service}.configure`, 'No room');
   await reminders.click();
   await expect(page.getByRole('alert')).toHaveText('No room');
-  expect(removed).toHaveLength(1);
+  await expect.poll(() => removed).toHaveLength(1);
 
   await letFail(page, `${service}.configure`);
   await reminders.click();
@@ -34,7 +34,7 @@ test('alarms are turned on, each failed check is fixed, and every dose reaches t
   await expect(mainOf(page)).toContainText('Battery saving will not stop reminders');
   await reminders.click();
   await expect(mainOf(page)).not.toContainText('Battery saving');
-  expect(removed).toHaveLength(2);
+  await expect.poll(() => removed).toHaveLength(2);
 });
 
 test('a treatment that is ticked off in Symptoms reaches the phone @phone', async ({

@@ -38,7 +38,7 @@ test('a first symptom is added, started with one press, ended and deleted @every
   await button(page, 'New back pain').dblclick();
   go();
   await expect(mainOf(page)).toContainText('Going for 0m');
-  expect(starts).toHaveLength(1);
+  await expect.poll(() => starts).toHaveLength(1);
 
   await page.getByLabel('Note').fill('Lifted a box');
   await button(page, "It's over").click();
@@ -150,7 +150,9 @@ test('quick edits are shown at once and never conflict with each other', async (
   );
   go();
   await lastSaved;
-  expect(sent).toMatchObject([1, 2, 3].map((expected_revision) => ({ expected_revision })));
+  await expect
+    .poll(() => sent)
+    .toMatchObject([1, 2, 3].map((expected_revision) => ({ expected_revision })));
   await expect(chosen).toHaveText(['Stress', 'Wine', 'Noise']);
   await expectAccessible(page);
 
@@ -217,7 +219,7 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   await ended.click();
   await button(page, 'Still going').click();
   await expect(ended).toHaveText('going');
-  expect(sent).toHaveLength(4);
+  await expect.poll(() => sent).toHaveLength(4);
 });
 
 test('a remedy is recorded, rated after an hour and kept as a medicine', async ({
@@ -240,7 +242,7 @@ test('a remedy is recorded, rated after an hour and kept as a medicine', async (
   await button(page, 'Add Walk by the water').dblclick();
   go();
   await expect(button(page, 'Correct use at 10:30')).toHaveCount(2);
-  expect(uses).toHaveLength(1);
+  await expect.poll(() => uses).toHaveLength(1);
 
   await moveClocks(3601);
   await page.reload();

@@ -60,7 +60,9 @@ test('a flare is placed step by step, drawn and started @everywhere', async ({
   await button(page, 'Start the flare').click();
 
   await expect(page.getByRole('link', { name: 'Draw Right palm' })).toBeVisible();
-  expect(starts).toMatchObject([{ details: { place: { key: 'palm-right', name: 'Right palm' } } }]);
+  await expect
+    .poll(() => starts)
+    .toMatchObject([{ details: { place: { key: 'palm-right', name: 'Right palm' } } }]);
   const strokes = [
     {
       tool: 'pencil',
@@ -70,7 +72,7 @@ test('a flare is placed step by step, drawn and started @everywhere', async ({
     { tool: 'eraser', width: 0.07, points: [{}, { y: 1 }] },
     { tool: 'pencil', points: [{}] },
   ];
-  expect(drawings).toMatchObject([{ strokes }]);
+  await expect.poll(() => drawings).toMatchObject([{ strokes }]);
 });
 
 test('an episode on the body map begins only after the last one has ended', async ({

@@ -185,15 +185,17 @@ test('a treatment is scheduled; a second "Done" creates no second remedy @everyw
   mend();
   await done.click();
   await button(page, 'Oat bath · Mon, Fri').click();
-  expect(created).toEqual([{ action: 'Oat bath' }]);
-  expect(scheduled[1]).toMatchObject({
-    schedule: {
-      weekdays: [0, 4],
-      times: ['09:00', '19:30'],
-      places: ['leg-left'],
-      stop_after_days: null,
-    },
-  });
+  await expect.poll(() => created).toEqual([{ action: 'Oat bath' }]);
+  await expect
+    .poll(() => scheduled[1])
+    .toMatchObject({
+      schedule: {
+        weekdays: [0, 4],
+        times: ['09:00', '19:30'],
+        places: ['leg-left'],
+        stop_after_days: null,
+      },
+    });
   await button(page, 'Remove schedule').click();
   await expect(button(page, 'Oat bath · When needed')).toBeVisible();
 });

@@ -175,7 +175,7 @@ test('sub-issues and links are added, and a new note is linked at the second att
   mend();
   await button(page, 'Retry linking note').click();
   await expect(page).toHaveURL(/\/notes\/documents\//);
-  expect(pages).toHaveLength(1);
+  await expect.poll(() => pages).toHaveLength(1);
   expect(await requestElsewhere(page, `GET ${draft}`)).toMatchObject({ title: 'Holes' });
 });
 
@@ -386,12 +386,10 @@ test('a text and files that fail after their page was left are kept, and sent on
 
   mend();
   isRefusing = false;
-  const retries = page.getByRole('button', { name: 'Retry' });
-  for (const left of [2, 1]) {
-    await expect(retries).toHaveCount(left);
-    await retries.first().click();
+  for (const left of [1, 0]) {
+    await page.getByRole('button', { name: 'Retry' }).first().click();
+    await expect(region(page, 'Not saved').getByText(/^Could not/)).toHaveCount(left);
   }
-  await expect(retries).toHaveCount(0);
   await page.goBack();
   await expect(region(page, 'Description')).toContainText('Kranich it is');
   await expect(region(page, 'Attachments').getByRole('listitem')).toHaveText([
@@ -426,7 +424,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await dialog.getByLabel('Reminder 2').selectOption('A date and time');
   await dialog.getByRole('button', { name: 'Remove reminder' }).first().click();
   await expect(dialog).toContainText('Not saved until every reminder is complete.');
-  expect(sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(1);
   await dialog.getByLabel('Date and time', { exact: true }).fill('2026-03-23T18:00');
   await dialog.getByRole('button', { name: 'Add reminder' }).click();
   await dialog.getByLabel('At (24-hour)').fill('0815');
@@ -478,7 +476,7 @@ test('a visit gets things to do, another visit at the second attempt, and a foll
   await before.getByLabel('Date (optional)').fill('2026-04-01');
   await button(page, 'Add').click();
   await expect(before.getByRole('listitem').last()).toHaveText(/Scan.*1 Apr.*Ticks itself/);
-  expect(created).toHaveLength(1);
+  await expect.poll(() => created).toHaveLength(1);
 
   await button(page, 'See another doctor').click();
   await page.getByRole('dialog').getByLabel('Name').fill('Neurologist');

@@ -13,7 +13,7 @@ test('reminders are turned on, show what they still need, and are turned off @ph
   await letFail(page, 'OstrelAppointmentReminders.configure', 'No room');
   await reminders.click();
   await expect(page.getByRole('alert')).toHaveText('No room');
-  expect(removed).toHaveLength(1);
+  await expect.poll(() => removed).toHaveLength(1);
 
   await letFail(page, 'OstrelAppointmentReminders.configure');
   await reminders.click();

@@ -147,11 +147,13 @@ test('a new issue starts from its template, also in an archived project @everywh
   await dialog.getByLabel('Date (optional)').fill('');
   await dialog.getByRole('button', { name: 'Create issue' }).click();
   await expect(card(page, 'Mend the fence')).toContainText('PLOT-5');
-  expect(sent[1]).toMatchObject({
-    name: 'Mend the fence',
-    description: 'Two boards',
-    scheduled_time: null,
-  });
+  await expect
+    .poll(() => sent[1])
+    .toMatchObject({
+      name: 'Mend the fence',
+      description: 'Two boards',
+      scheduled_time: null,
+    });
 
   await page.goto('/issues/backlog?project=99');
   await page.getByLabel('Project for the new issue').selectOption('Everyday');

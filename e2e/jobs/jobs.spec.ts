@@ -214,7 +214,7 @@ test('companies that match a rule are moved rule by rule, and the filters are st
   await expect(button(page, 'Retry')).toBeHidden();
   await page.goBack();
   await page.getByRole('button', { name: '12 Not for me' }).click();
-  expect(moves).toMatchObject([{ why: 'Crypto' }, { why: 'Gambling' }]);
+  await expect.poll(() => moves).toMatchObject([{ why: 'Crypto' }, { why: 'Gambling' }]);
   await page.getByText('Place · mode ⌄').click();
   await page.getByLabel('Valletta · 2').click();
   await expect(page).toHaveURL(/shelf=not_for_me&place=Valletta/);
@@ -300,7 +300,7 @@ test('quick edits to the places apply to the right place; "Cancel" adds no flag'
   }
   await expect(button(page, 'Close editor')).toBeVisible();
   await expect(page.locator('main :focus')).toBeVisible();
-  expect(added).toMatchObject([{ name: 'Garden' }]);
+  await expect.poll(() => added).toMatchObject([{ name: 'Garden' }]);
   await expectAccessible(page);
 });
 

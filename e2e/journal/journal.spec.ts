@@ -43,7 +43,7 @@ test('only the Journal itself creates a journal, and only one', async ({ newcome
   await expect(page.getByText('Saved to your journal · View')).toBeVisible();
   await composer(page).fill('Next');
   await expect(page.getByText('Saved to your journal')).toBeHidden();
-  expect(made).toEqual([{ name: 'Journal', privacy: 'private_to_user' }]);
+  await expect.poll(() => made).toEqual([{ name: 'Journal', privacy: 'private_to_user' }]);
 });
 
 test("a failed save keeps the text; a saved entry doesn't wait for the feed", async ({
@@ -189,7 +189,7 @@ test('the calendar opens an empty day, whose entry is dated at noon @everywhere'
   await composer(page).fill('Remembered later');
   await button(page, 'Save').click();
   await expect(page.getByRole('article')).toContainText('Remembered later');
-  expect(sent).toMatchObject([{ occurred_at: '2026-02-28T11:00:00.000Z' }]);
+  await expect.poll(() => sent).toMatchObject([{ occurred_at: '2026-02-28T11:00:00.000Z' }]);
   await expectAccessible(page);
 
   await page.getByRole('link', { name: /^Open entry at/ }).click();

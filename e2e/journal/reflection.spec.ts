@@ -231,13 +231,14 @@ test('leaving the review saves it first, whichever way is taken', async ({
   await link(page, 'Continue').click();
   await expect(prose(page)).toHaveValue('Typed just before leaving');
 
+  const sent = sentBodies(page, saves);
   await prose(page).fill('For nobody');
   await discard(page);
-  const sent = sentBodies(page, saves);
+  await expect.poll(() => sent).toHaveLength(1);
   await page.getByRole('button', { name: 'Discard reflection' }).click();
   await expect(row(page, 'Fog over the harbour')).toBeVisible();
   await expect(link(page, 'Continue')).toBeHidden();
-  expect(sent).toEqual([]);
+  expect(sent).toHaveLength(1);
 });
 
 test('a text that a forced sign-out kept from being saved is saved after signing in', async ({

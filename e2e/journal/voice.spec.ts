@@ -65,7 +65,7 @@ test('a spoken entry survives a failed transcription and a failed upload', async
   expect(fetched).toHaveLength(0);
   await playToEnd(page);
   await playToEnd(page);
-  expect(fetched).toHaveLength(1);
+  await expect.poll(() => fetched).toHaveLength(1);
 });
 
 test('without its audio, only the text is saved', async ({ signedIn: page }) => {

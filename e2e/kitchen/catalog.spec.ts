@@ -37,11 +37,13 @@ test('a newcomer adds an ingredient, a product of it and its prices @everywhere'
     await expect(dialog.getByLabel('Price (€)')).toBeEmpty();
   }
   await expect(dialog.getByRole('listitem')).toHaveText([/€2.00/, /€0.99/]);
-  expect(sent[0]).toEqual({
-    retailer_name: 'Corner Larder',
-    amount: 0.99,
-    recorded_at: '2026-03-09',
-  });
+  await expect
+    .poll(() => sent[0])
+    .toEqual({
+      retailer_name: 'Corner Larder',
+      amount: 0.99,
+      recorded_at: '2026-03-09',
+    });
   await expectAccessible(page);
 });
 
@@ -92,15 +94,17 @@ test('nutrition is linked while a food is selected or unchanged, and sent once i
   await open();
   await expect(dialog).toContainText('Saved source: Sample reference');
   await save();
-  expect(linked).toEqual([{ food_code: 'sample-egg-raw' }, { food_code: 'sample-egg-raw' }]);
+  await expect
+    .poll(() => linked)
+    .toEqual([{ food_code: 'sample-egg-raw' }, { food_code: 'sample-egg-raw' }]);
 
   await open();
   await protein.fill('13,1');
   await expect(dialog).not.toContainText('Saved source');
   await save();
-  expect(typed).toMatchObject([
-    { basis_quantity: { amount: 100, unit: 'g' }, protein_g: 13.1, fat_g: 9.8 },
-  ]);
+  await expect
+    .poll(() => typed)
+    .toMatchObject([{ basis_quantity: { amount: 100, unit: 'g' }, protein_g: 13.1, fat_g: 9.8 }]);
 });
 
 test("an ingredient in use can't be deleted, and the dialog explains why", async ({

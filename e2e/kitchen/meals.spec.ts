@@ -53,7 +53,9 @@ test('a goal that is typed before the others have loaded never erases them', asy
   await dialog.getByLabel('Carbs (g)').clear();
   await dialog.getByRole('button', { name: 'Save goals' }).click();
   await expect(page.getByRole('meter')).toHaveCount(3);
-  expect(sent).toEqual([{ calories_kcal: 2000, protein_g: 95, carbohydrates_g: null, fat_g: 1.5 }]);
+  await expect
+    .poll(() => sent)
+    .toEqual([{ calories_kcal: 2000, protein_g: 95, carbohydrates_g: null, fat_g: 1.5 }]);
 
   const releaseAgain = await holdRequests(page, 'GET /grocery/nutrition/goal');
   await page.reload();

@@ -182,7 +182,7 @@ test('missing ingredients go on a new list, which is created once even if adding
     page.getByRole('main').getByRole('heading', { name: 'For the salad' }),
   ).toBeVisible();
   await expect(page.getByText('Cucumber')).toBeVisible();
-  expect(made).toEqual([{ name: 'For the salad' }]);
+  await expect.poll(() => made).toEqual([{ name: 'For the salad' }]);
   await page.goBack();
   await expect(
     page.getByRole('main').getByRole('heading', { name: 'Chickpea salad' }),
@@ -243,15 +243,17 @@ test('cooking goes step by step, and can only be finished once the stock is know
   await expect(
     page.getByText('Cooked. Stock is updated, and the leftovers are in Stock.'),
   ).toBeVisible();
-  expect(sent).toEqual([
-    {
-      recipe_id: expect.any(String),
-      create_prepared_food: true,
-      prepared_food_name: 'Spinach and feta omelette',
-      prepared_food_portions: 2,
-      prepared_food_location: 'freezer',
-    },
-  ]);
+  await expect
+    .poll(() => sent)
+    .toEqual([
+      {
+        recipe_id: expect.any(String),
+        create_prepared_food: true,
+        prepared_food_name: 'Spinach and feta omelette',
+        prepared_food_portions: 2,
+        prepared_food_location: 'freezer',
+      },
+    ]);
 });
 
 test('cooking whose answer was lost is not repeated by itself: the user is asked to look', async ({
@@ -269,7 +271,7 @@ test('cooking whose answer was lost is not repeated by itself: the user is asked
   await button(page, 'Finish and update stock').click();
   await expect(page.getByRole('main').getByRole('alert')).toHaveText(/^No answer came/);
   expect(await eggs()).not.toEqual(before);
-  expect(sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(1);
 });
 
 test('a dish that is cooked without a network stays so until the server knows, and is cooked once', async ({
@@ -290,7 +292,7 @@ test('a dish that is cooked without a network stays so until the server knows, a
   sent.length = 0;
   await page.context().setOffline(false);
   await expect(page.locator('[aria-busy=true]')).toBeHidden();
-  expect(sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(1);
 });
 
 test('the editor opens on the recipe as it is, apart from a long text that was not saved', async ({

@@ -51,22 +51,24 @@ test('a receipt review survives a change of tab and a failure, and is imported o
   await expect(importing).toBeHidden();
 
   const bought = { ingredient_id: expect.any(String), location: 'fridge' };
-  expect(imports).toHaveLength(2);
-  expect(imports[1]).toEqual(imports[0]);
-  expect(imports[0]).toEqual({
-    purchase_id: expect.stringMatching(/^[0-9a-f-]{36}$/),
-    retailer_name: 'Corner Larder',
-    purchased_at: '2026-03-09T08:15:00.000Z',
-    lines: [
-      { ...bought, quantity: { amount: 6, unit: 'piece' }, actual_cost: '2.49' },
-      {
-        ...bought,
-        quantity: { amount: 5, unit: 'piece' },
-        actual_cost: '1.50',
-        expires_at: '2026-03-14T12:00:00.000Z',
-      },
-    ],
-  });
+  await expect.poll(() => imports).toHaveLength(2);
+  await expect.poll(() => imports[1]).toEqual(imports[0]);
+  await expect
+    .poll(() => imports[0])
+    .toEqual({
+      purchase_id: expect.stringMatching(/^[0-9a-f-]{36}$/),
+      retailer_name: 'Corner Larder',
+      purchased_at: '2026-03-09T08:15:00.000Z',
+      lines: [
+        { ...bought, quantity: { amount: 6, unit: 'piece' }, actual_cost: '2.49' },
+        {
+          ...bought,
+          quantity: { amount: 5, unit: 'piece' },
+          actual_cost: '1.50',
+          expires_at: '2026-03-14T12:00:00.000Z',
+        },
+      ],
+    });
 });
 
 test('a known barcode is added to the stock, an unknown one links to the catalogue', async ({
@@ -90,9 +92,11 @@ test('a known barcode is added to the stock, an unknown one links to the catalog
   await expect(page.getByText('The image could not be read.')).toBeVisible();
   await found.getByRole('button', { name: 'Add to stock' }).click();
   await expect(found.first()).toContainText('Added to stock.');
-  expect(sent).toMatchObject([
-    { quantity: { amount: 6, unit: 'piece' }, expires_at: '2026-03-20T11:00:00.000Z' },
-  ]);
+  await expect
+    .poll(() => sent)
+    .toMatchObject([
+      { quantity: { amount: 6, unit: 'piece' }, expires_at: '2026-03-20T11:00:00.000Z' },
+    ]);
   await expectAccessible(page);
 });
 

@@ -41,7 +41,9 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await expect(dialog.getByLabel('Ingredient')).toBeFocused();
   await expect(dialog.getByLabel('Ingredient')).toHaveValue('');
   await expect(dialog.getByLabel('Unit')).toHaveValue('kg');
-  expect(added).toMatchObject([{ quantity: { amount: 1, unit: 'kg' }, planned_cost: '2.50' }]);
+  await expect
+    .poll(() => added)
+    .toMatchObject([{ quantity: { amount: 1, unit: 'kg' }, planned_cost: '2.50' }]);
   await dialog.getByRole('button', { name: 'Cancel' }).click();
 
   await page.getByRole('button', { name: 'From a recipe' }).click();
@@ -83,7 +85,7 @@ test('ticks show at once and are sent in order; failed ones are undone, and that
   await page.getByLabel('Bought Milk').uncheck();
   await choose(page, 'More for Oranges', 'Not in the shop');
   await expect(page.getByRole('region', { name: 'Fruit' })).toContainText('Not in the shop');
-  expect(sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(1);
   release();
   await expect
     .poll(() => sent)
@@ -183,8 +185,9 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
 }) => {
   await openList(page, 'Fish for Friday');
   await page.getByRole('button', { name: 'Start shopping' }).click();
+  const ticked = page.waitForResponse(/\/items\//);
   await page.getByLabel('Bought Salmon').check();
-  await expect(page.getByText('1 of 2 done').first()).toBeVisible();
+  await ticked;
   const completions = sentBodies(page, 'POST /grocery/trip/*/complete');
   const complete = page.getByRole('button', { name: 'Complete' });
   const price = page.getByLabel('Actual cost for Cod');
@@ -204,7 +207,7 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
   expect(completions).toEqual([]);
   release();
   await expect(page.getByText('2 items bought · €11.40 paid')).toBeVisible();
-  expect(completions).toEqual([null]);
+  await expect.poll(() => completions).toEqual([null]);
 });
 
 test('a shop without a network is no obstacle: each press shows, and is saved later @phone', async ({
@@ -271,7 +274,7 @@ test('the budget is set in steps of ten, and belongs to the next month once that
   }
   await expect(card).toContainText('-€23.15 over budget');
   await expect(card.getByRole('button', { name: 'Change' })).toBeFocused();
-  expect(sent).toEqual([{ month: '2026-03-01', amount: '50.00' }]);
+  await expect.poll(() => sent).toEqual([{ month: '2026-03-01', amount: '50.00' }]);
   await moveClocks(23 * 86_400);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByRole('region', { name: 'April budget' })).toContainText('Set budget');

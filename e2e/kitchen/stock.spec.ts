@@ -56,7 +56,9 @@ test('food is added, used, corrected, moved and thrown away, and the history sho
   await dialog.getByLabel('Use by').fill('2026-03-10');
   await submit('Save date').click();
   await expect(row(page, 'Freezer', 'Almonds')).toContainText('Use by tomorrow');
-  expect(dates).toEqual([{ expires_at: null }, { expires_at: '2026-03-10T12:00:00.000Z' }]);
+  await expect
+    .poll(() => dates)
+    .toEqual([{ expires_at: null }, { expires_at: '2026-03-10T12:00:00.000Z' }]);
 
   await chooseMore(page, 'Almonds', 'Throw away');
   await submit('Throw away').click();

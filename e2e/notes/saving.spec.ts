@@ -119,7 +119,7 @@ test('a page whose refused creation was dismissed is not created by leaving it',
   const sent = creations.length;
   await treeOf(page).getByRole('link', { name: 'Books' }).click();
   await expect(titleOf(page)).toHaveValue('Books');
-  expect(creations).toHaveLength(sent);
+  await expect.poll(() => creations).toHaveLength(sent);
 });
 
 for (const [line, cut] of [
@@ -286,7 +286,7 @@ test('a restored revision whose answer was lost is on view, and can be written o
   await goToEnd(page);
   await page.keyboard.type(' And on.');
   await expectSaved().toContain(' And on.');
-  expect(restores).toHaveLength(1);
+  await expect.poll(() => restores).toHaveLength(1);
 });
 
 test('an older revision is restored, and the current text becomes a revision too', async ({
@@ -306,7 +306,7 @@ test('an older revision is restored, and the current text becomes a revision too
   }
   await expect(bodyOf(page)).toContainText('Saw the flat at the harbour.');
   await expect(titleOf(page)).toHaveValue('The move');
-  expect(restores).toHaveLength(1);
+  await expect.poll(() => restores).toHaveLength(1);
   await press(page, 'History');
   await expect(revisions).toHaveCount(6);
 });
@@ -330,10 +330,12 @@ test('a page has an icon, sub-pages and links in both directions', async ({ sign
   await picker.getByLabel('Color 3').click();
   await picker.getByRole('button', { name: 'Remove' }).click();
   await expect(picker).toBeHidden();
-  expect(icons).toEqual([
-    { icon: 'icon:file-text', color: 2 },
-    { icon: null, color: null },
-  ]);
+  await expect
+    .poll(() => icons)
+    .toEqual([
+      { icon: 'icon:file-text', color: 2 },
+      { icon: null, color: null },
+    ]);
 
   await page.getByText('Sub-pages', { exact: true }).click();
   const mend = await failRequests(page, 'POST /kb/spaces/*/notes');

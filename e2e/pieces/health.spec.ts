@@ -20,7 +20,7 @@ test('writes wait for the network, and cause one refetch for a burst of them', a
 
   await expect(total).toHaveText(String(before + 750));
   await expect(water.getByRole('alert')).toHaveCount(0);
-  expect(reads).toHaveLength(1);
+  await expect.poll(() => reads).toHaveLength(1);
 });
 
 test('a rejected time stays in its box; an accepted one closes it', async ({ page }) => {
@@ -49,8 +49,10 @@ test('a rejected time stays in its box; an accepted one closes it', async ({ pag
   await box.press('Enter');
   await expect(button).toBeFocused();
   await expect(page.getByRole('alert')).toHaveCount(0);
-  expect(sent).toEqual([
-    { expected_revision: 3, used_at: '2026-03-09T05:00:00.000Z' },
-    { expected_revision: 3, used_at: '2026-03-09T07:00:00.000Z' },
-  ]);
+  await expect
+    .poll(() => sent)
+    .toEqual([
+      { expected_revision: 3, used_at: '2026-03-09T05:00:00.000Z' },
+      { expected_revision: 3, used_at: '2026-03-09T07:00:00.000Z' },
+    ]);
 });

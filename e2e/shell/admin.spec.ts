@@ -122,7 +122,9 @@ test('a saved key is only sent by the server on request', async ({ signedIn: pag
   await expect(block.getByRole('button', { name: 'Cancel' })).toBeFocused();
   await block.getByRole('button', { name: 'Remove', exact: true }).click();
   await expect(field).toHaveAttribute('placeholder', 'Enter your DeepSeek API key');
-  expect(saved).toEqual([{ deepseek_api_key: 'sk-another' }, { remove_deepseek_api_key: true }]);
+  await expect
+    .poll(() => saved)
+    .toEqual([{ deepseek_api_key: 'sk-another' }, { remove_deepseek_api_key: true }]);
 });
 
 test('a typed key is also saved by leaving the page, and never kept on the device', async ({
@@ -209,8 +211,8 @@ test('a custom model that failed to save can be replaced, and then follows chang
     page.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click(),
   ]);
   await expect(block.getByRole('alert')).toBeHidden();
-  expect(saved[0]).toEqual({ deepgram_model: 'nova-4' });
-  expect(saved.at(-1)).toEqual({ deepgram_model: 'nova-3' });
+  await expect.poll(() => saved[0]).toEqual({ deepgram_model: 'nova-4' });
+  await expect.poll(() => saved.at(-1)).toEqual({ deepgram_model: 'nova-3' });
 
   // From then on the field follows what is set elsewhere.
   await requestElsewhere(page, saves, { deepgram_model: 'nova-5' });

@@ -179,16 +179,17 @@ test('what is in a form or not answered yet waits for its user, and never become
 
   await openShell('desktop', '/jobs/looking-for');
   const release = await holdRequests(page, 'POST /jobs/profile/corrections');
+  const sent = sentBodies(page, 'POST /jobs/profile/corrections');
   await box.fill('Not answered');
   await box.press('Enter');
+  await expect.poll(() => sent).toHaveLength(1);
   await box.fill('Only typed');
-  const sent = sentBodies(page, 'POST /jobs/profile/corrections');
 
   await changeUser(page, server, async () => {});
   await open();
   await expect(box).toHaveValue('');
   await signOut(page);
-  expect(sent).toEqual([]);
+  expect(sent).toHaveLength(1);
   release();
 
   await signInAs(page, { login: 'demo', password: 'demo' });

@@ -119,7 +119,7 @@ test('a text that was written without a network, with many pauses, is sent once'
   const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
   await page.context().setOffline(false);
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
-  expect(sent).toEqual([{ about: 'I cook for two' }]);
+  await expect.poll(() => sent).toEqual([{ about: 'I cook for two' }]);
 });
 
 test('typed text is saved when the section is left by Back, or the shell keeps it @phone', async ({

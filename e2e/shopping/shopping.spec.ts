@@ -249,7 +249,7 @@ test('an item gets a price mark, and an edit keeps changes made in the meantime'
   const conversions = sentBodies(page, 'POST /wallet/shopping/*/convert');
   await button(page, 'Look at others').click();
   await expect(page.getByRole('heading', { name: 'Options 1' })).toBeVisible();
-  expect(conversions).toEqual([null]);
+  await expect.poll(() => conversions).toEqual([null]);
 });
 
 test('after buying: the price, a note, a return date, and buying again', async ({
@@ -266,8 +266,10 @@ test('after buying: the price, a note, a return date, and buying again', async (
   await expect(page.getByRole('dialog')).toBeHidden();
 
   await page.getByLabel('How are they?').fill('Sturdy');
+  const saved = page.waitForResponse(/\/purchases\//);
   await button(page, 'Save').click();
   await expect(main).toContainText('“Sturdy”');
+  await saved;
   const mend = await failRequests(page, 'PUT /wallet/shopping/**');
   await button(page, 'Send back until: Add date').click();
   const day = page.getByLabel('Send back until');
@@ -282,7 +284,7 @@ test('after buying: the price, a note, a return date, and buying again', async (
   const repeats = sentBodies(page, 'POST /wallet/shopping/*/purchases/*/again');
   await button(page, 'Buy again').click();
   await expect(main).toContainText('Ready to buy');
-  expect(repeats).toEqual([null]);
+  await expect.poll(() => repeats).toEqual([null]);
   await expect(page).not.toHaveURL(boxes);
 });
 

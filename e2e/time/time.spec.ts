@@ -1,4 +1,4 @@
-import type { TimeEntry, TimeTimeline } from '#/apps/time/records.ts';
+import type { TimeEntry, TimeRule, TimeTimeline } from '#/apps/time/records.ts';
 import {
   failRequests,
   holdAnswers,
@@ -62,6 +62,7 @@ test('a timer that is blocked by another one can be started once that is stopped
   await expect(form.getByRole('alert')).toHaveText('A timer is already running.');
   await page.getByRole('button', { name: 'Stop' }).click();
   await expect(form.getByRole('alert')).toBeHidden();
+  await expect.poll(() => requestElsewhere(page, '/time/entries/running')).toBeNull();
   await moveClocks(60);
   await form.getByRole('button', { name: 'Start' }).click();
   await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
@@ -349,7 +350,7 @@ test('an entry that was changed elsewhere can be saved once its form is reopened
   await dialog.getByLabel('Note').fill('Mine');
   await save.click();
   await expect(dialog).toBeHidden();
-  expect(sent.slice(1)).toEqual([{ ...entry, note: 'Mine', revision: 2 }]);
+  await expect.poll(() => sent.slice(1)).toEqual([{ ...entry, note: 'Mine', revision: 2 }]);
 });
 
 test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: page }) => {
@@ -368,7 +369,8 @@ test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: p
   await expect(up).toBeDisabled();
   // If two devices change a rule at once, it keeps both changes.
   await page.getByRole('button', { name: 'Edit: App org.quay.Keyring' }).click();
-  const [rule] = await requestElsewhere<{ id: string }[]>(page, 'GET /time/rules');
+  const rules = await requestElsewhere<TimeRule[]>(page, 'GET /time/rules');
+  const rule = rules.find(({ app_id }) => app_id === 'org.quay.Keyring');
   await requestElsewhere(page, `PATCH /time/rules/${rule?.id}`, { ...rule, title_contains: 'Tax' });
   await page.getByLabel('App id').fill('org.quay.Safe');
   await page.getByRole('button', { name: 'Save' }).click();

@@ -194,9 +194,11 @@ test('a phone suggests the search text as the name of a title added by hand @pho
   await page.getByLabel('Known release date (optional)').fill('2026-05-01');
   await button(page, 'Add title').click();
   await expect(page.getByRole('heading', { level: 1, name: 'Our wedding' })).toBeVisible();
-  expect(sent).toMatchObject([
-    { title: { releases: [{ kind: 'movie', name: 'Movie release', date: '2026-05-01' }] } },
-  ]);
+  await expect
+    .poll(() => sent)
+    .toMatchObject([
+      { title: { releases: [{ kind: 'movie', name: 'Movie release', date: '2026-05-01' }] } },
+    ]);
 });
 
 test('a title whose name is typed on while it is added is one title', async ({

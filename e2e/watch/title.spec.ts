@@ -34,10 +34,9 @@ test('changes show at once and are sent in order; only a failed one is undone', 
   await expect(page.getByRole('alert')).toHaveText('Could not save.');
   await expect(button(page, 'Status: Watching')).toBeVisible();
   await saved(page);
-  expect(ticks).toMatchObject([
-    { changes: [{ episode: 5 }] },
-    { changes: [{ episode: 3 }, { episode: 4 }] },
-  ]);
+  await expect
+    .poll(() => ticks)
+    .toMatchObject([{ changes: [{ episode: 5 }] }, { changes: [{ episode: 3 }, { episode: 4 }] }]);
   await expect(page.getByRole('tab', { name: 'Episodes 13/18' })).toBeVisible();
 
   await failRequests(page, 'PATCH /watch/entries/*/episodes');
@@ -202,7 +201,7 @@ test('a film that was seen is in its history at the press, and a double press re
   record();
   await expect(card).toContainText('Last watched 9 Mar');
   await saved(page);
-  expect(sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(1);
 });
 
 test('an episode that is ticked without a network was watched on that day', async ({

@@ -295,10 +295,10 @@ async function send(
   const isOver = () => !isOwn(save) || !onList(cache, save);
   const never = new Promise<never>(() => {});
   const keep = async () => {
-    if (isOver()) return never;
     // A page that is closing sends nothing that the next one wouldn't know of. But a browser's store may hang.
     const longEnough = new Promise((goOn) => setTimeout(goOn, 1000));
     await Promise.race([store(onList(cache, save)), longEnough]);
+    if (isOver()) return never;
   };
   if (isOver()) return never;
   // It may have waited for others, with a line that is hardly one.
