@@ -234,11 +234,12 @@ test('leaving the review saves it first, whichever way is taken', async ({
   const sent = sentBodies(page, saves);
   await prose(page).fill('For nobody');
   await discard(page);
-  await expect.poll(() => sent).toHaveLength(1);
+  await expect.poll(() => sent.at(-1)).toEqual({ prose: 'For nobody' });
+  sent.length = 0;
   await page.getByRole('button', { name: 'Discard reflection' }).click();
   await expect(row(page, 'Fog over the harbour')).toBeVisible();
   await expect(link(page, 'Continue')).toBeHidden();
-  expect(sent).toHaveLength(1);
+  expect(sent).toEqual([]);
 });
 
 test('a text that a forced sign-out kept from being saved is saved after signing in', async ({
