@@ -383,6 +383,16 @@ test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: p
   await expectAccessible(page);
 });
 
+test('an unsorted app is gone at the press, also before the rules are read', async ({
+  signedIn: page,
+}) => {
+  await holdRequests(page, 'GET /time/rules');
+  await page.goto('/time/rules');
+  const ignore = page.getByRole('button', { name: 'Ignore org.quay.Natter' });
+  await ignore.first().click();
+  await expect(ignore).toHaveCount(0);
+});
+
 test('in a browser the check links to Settings, where a key is shown once', async ({
   signedIn: page,
 }) => {

@@ -37,11 +37,11 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
     source: `ignore ${app_id}`,
     ifFailed: `Could not ignore ${app_id}.`,
   });
-  // It leaves this list at the press, with all its rows.
+  // It leaves this list at the press, with all its rows, whether the rules have been read or not.
   const isIgnored = useTimeRules().data?.some(
     (rule) => rule.app_id === app_id && rule.action === 'ignore' && !rule.title_contains,
   );
-  if (isIgnored) return null;
+  if (ignore.isPending || isIgnored) return null;
   const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
   return (
     <li className={classes(styles.row, styles.wraps)}>
