@@ -7,7 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { isFocusFree } from '#/ui/kit/whenDrawn.ts';
-import text from '../text.module.css';
+import header from '#/ui/page/PageHeader.module.css';
 import styles from './WatchLibraryHeader.module.css';
 
 interface SearchProps {
@@ -19,7 +19,7 @@ interface SearchProps {
 export function WatchLibraryHeader({ title, ...search }: SearchProps & { title: string }) {
   return (
     <header className={styles.header}>
-      <h1 className={text.title}>{title}</h1>
+      <h1 className={header.title}>{title}</h1>
       <LibrarySearchBox {...search} />
       <Button asChild>
         <Link to="/watch/find">+ Add a title</Link>

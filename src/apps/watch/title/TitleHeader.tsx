@@ -3,6 +3,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { dotted } from '#/ui/kit/texts.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
+import header from '#/ui/page/PageHeader.module.css';
 import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { CoverImage } from '../CoverImage.tsx';
 import { RatingPicker } from '../RatingPicker.tsx';
@@ -32,7 +33,7 @@ export function TitleHeader({ entry, saves, onDelete }: TitleHeaderProps) {
       <CoverImage title={title} className={styles.cover} />
       <div className={styles.name}>
         <div>
-          <h1 className={text.title}>{title.name}</h1>
+          <h1 className={header.title}>{title.name}</h1>
           <p className={text.quiet}>
             <PartsLine
               parts={[
