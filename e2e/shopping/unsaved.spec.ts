@@ -1,5 +1,6 @@
 import type { ShoppingThing } from '#/apps/shopping/records.ts';
-import { failRequests, requestElsewhere } from '../requests.ts';
+import { sampleThingId } from '#server/shopping/sample.ts';
+import { failRequests, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 test('without a network, a new thing and what was bought are on view; the sums and stages are the server’s', async ({
@@ -113,4 +114,48 @@ test('a thing is dropped without a network, though its question goes meanwhile',
   await requestElsewhere(page, `POST /wallet/shopping/${(await chair())?.uuid}/options`, option);
   await page.context().setOffline(false);
   await expect.poll(async () => (await chair())?.stage).toBe('dropped');
+});
+
+test('a new option can be chosen as what was bought once the server has it', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`/shopping/${sampleThingId(1)}`);
+  const add = await holdRequests(page, 'POST /wallet/shopping/*/options');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.getByLabel('Paste a link', { exact: true }).fill('https://quay.example/s8');
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Bought it' }).click();
+  await page.getByRole('button', { name: 'Choose what you bought' }).click();
+  const option = page.getByRole('menuitem', { name: 'quay.example' });
+  await expect(option).toBeDisabled();
+  add();
+  await expect(option).toBeEnabled();
+});
+
+test('a line that was added and then changed without a network is listed once', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  const thing = main.getByRole('link', { name: /^Cabin bag/ });
+  const dialog = page.getByRole('dialog');
+  const edit = async () => {
+    await main.getByRole('button', { name: 'More' }).click();
+    await page.getByRole('menuitem', { name: 'Edit' }).click();
+  };
+  await page.goto('/shopping');
+  await thing.click();
+  await edit();
+  await dialog.getByRole('button', { name: 'Add a line' }).click();
+  await dialog.getByLabel('Line 2 label').fill('Colour');
+  await page.context().setOffline(true);
+  for (const colour of ['Red', 'Blue']) {
+    await dialog.getByLabel('Line 2 value').fill(colour);
+    await dialog.getByRole('button', { name: 'Save' }).click();
+    await expect(dialog).toBeHidden();
+    await edit();
+  }
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('banner').getByRole('link', { name: 'Shopping' }).click();
+  await expect(thing).toContainText(/cm · Blue(?! ·)/);
 });

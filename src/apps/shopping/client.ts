@@ -53,11 +53,13 @@ export const shoppingQuery = <Data>(
 /** With the things that are on their way, the latest first. */
 export const useShoppingThings = () => useAsLeft(thingsQuery(), thingsAsLeft, shopping);
 
-const thingsAsLeft = (read: ShoppingThing[], onTheirWay: OnTheirWay) =>
-  onTheirWay.list<ShoppingThing, NewThing>(
-    read.map((one) => thingAsLeft(one, onTheirWay)),
-    { at: shopping, made: ({ id, values }) => listedThing(values, id) },
-  );
+const thingsAsLeft = (read: ShoppingThing[], onTheirWay: OnTheirWay) => [
+  ...onTheirWay
+    .added<NewThing>(shopping, read)
+    .map(({ id, values }) => listedThing(values, id))
+    .reverse(),
+  ...read.map((one) => thingAsLeft(one, onTheirWay)),
+];
 
 /** With the options and purchases that are on their way. Its stage is for the server to say. */
 function thingAsLeft(read: ShoppingThing, { changed, list }: OnTheirWay): ShoppingThing {

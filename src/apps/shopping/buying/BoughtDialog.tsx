@@ -1,6 +1,7 @@
 import { ChevronDown, CreditCard } from 'lucide-react';
 import { useState } from 'react';
 import { useWalletAccounts } from '#/apps/wallet/shared/client.ts';
+import { isUnsaved } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -73,7 +74,11 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
             {thing.options
               .filter((option) => !isRuledOut(option))
               .map((option) => (
-                <MenuItem key={option.uuid} onSelect={() => change(fieldsOfOption(option))}>
+                <MenuItem
+                  key={option.uuid}
+                  disabled={isUnsaved(option.uuid)}
+                  onSelect={() => change(fieldsOfOption(option))}
+                >
                   {option.name}
                 </MenuItem>
               ))}
