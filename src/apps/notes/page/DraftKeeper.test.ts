@@ -264,6 +264,16 @@ test('a text that another window has saved, and this one goes on from, was not t
   expect(await getNoteDraft(id)).toMatchObject({ title: 'Fence', body: 'Oak' });
 });
 
+test('a text that was left in this window is saved though another one types over its copy', async () => {
+  const { id, open, saveLeft } = await newPage();
+  const [other, left] = [await open(), await open()];
+  left.change({ body: 'Oak' });
+  left.close();
+  other.change({ body: 'Larch' });
+  await saveLeft(fingerprint(left.state));
+  expect((await getNoteDraft(id)).body).toBe('Oak');
+});
+
 test('a text that was saved, and replaced on another device since, was not typed over', async () => {
   const { id, open, saveLeft } = await newPage();
   const left = await open();

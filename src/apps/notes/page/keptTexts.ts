@@ -2,6 +2,7 @@ import { hopeless, refuseForGood } from '#/api/ApiError.ts';
 import type { NoteContent } from '../records.ts';
 import { getNoteDraft } from './client.ts';
 import { DraftKeeper, keepers, moveCopy, readCopy } from './DraftKeeper.ts';
+import { fingerprint } from './fingerprint.ts';
 
 /** What is typed in a new page. */
 export const textOf = (userId: string, id: string): NoteContent | undefined =>
@@ -10,7 +11,12 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 /** Saves the text of a page that was left, or whose window was closed; `mark` is its fingerprint. */
 export async function saveText(userId: string, id: string, mark = ''): Promise<void> {
   const known = keepers.get(id);
-  const keeper = known?.takeCopy() ? known : new DraftKeeper(userId, id, await getNoteDraft(id));
+  // Another window may have typed over the copy on this device, and save that before this one.
+  const isHere = known?.isSaved() === false && fingerprint(known.state) === mark;
+  const keeper =
+    known && (isHere || known.takeCopy())
+      ? known
+      : new DraftKeeper(userId, id, await getNoteDraft(id));
   // What was typed over is told by its own save, which comes later.
   if (!known) keepers.set(id, keeper);
   // An open page makes its own revisions. Only who opens it can decide which of two texts is to stay.
