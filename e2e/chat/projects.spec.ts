@@ -3,6 +3,7 @@ import type { ChatProject } from '#/apps/chat/projects/records.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { chatId, fingerOn, projectId } from './lists.ts';
+import { chatNamed } from './talking.ts';
 
 const main = (page: Page) => page.getByRole('main');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -80,6 +81,7 @@ test('chats moved offline are in their new project once the network is back, unt
 }) => {
   await page.goto('/chat/projects/unfiled');
   await page.getByLabel('Select Three floor lamps').check();
+  await page.getByLabel('Select Two receipts').check();
   await button(page, 'Move to').click();
   const newProject = page.getByRole('menuitem', { name: 'New project…' });
   await newProject.waitFor();
@@ -89,6 +91,9 @@ test('chats moved offline are in their new project once the network is back, unt
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(toolbar(page)).toBeHidden();
+  await page.getByLabel('Select Two receipts').check();
+  await button(page, 'Move to').click();
+  await page.getByRole('menuitem', { name: 'Lisbon' }).click();
   await page.getByLabel('Select Which bicycle for the quay').check();
   await page.getByLabel('Select Headaches after short nights').check();
   await button(page, 'Archive').click();
@@ -100,6 +105,8 @@ test('chats moved offline are in their new project once the network is back, unt
   await page.getByRole('link', { name: 'Lamps 1' }).click();
   await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Archived 3' })).toBeVisible();
+  const lisbon = await projectId(page, 'Lisbon');
+  await expect.poll(async () => (await chatNamed(page, 'Two receipts')).project_id).toBe(lisbon);
 
   await button(page, 'Edit').click();
   await context.setOffline(true);

@@ -6,7 +6,7 @@ import {
   attempt,
   type Call,
   drawnAs,
-  isLeftAlone,
+  isSetSince,
   listedIn,
   sender,
 } from '#/api/senders.ts';
@@ -52,7 +52,10 @@ const createFor = sender(
     if (!isSame(pickProjectFields(project), data)) {
       await attempt(memory, { url: projectUrl(project.id), method: 'PUT', data });
     }
-    const session_ids = chats.filter((chat) => !isLeftAlone(memory, `${chat}/project_id`));
+    // What was moved elsewhere since goes there straight away: its move would take this one for somebody else's.
+    const session_ids = chats.filter(
+      (chat) => !isSetSince(memory, [`${sessions}/${chat}/project_id`]),
+    );
     if (session_ids.length === 0) return project;
     const move = { session_ids, project_id: project.id };
     const request = { url: `${sessions}/batch`, method: 'POST', data: move } as const;
