@@ -2,8 +2,11 @@ import { newestFirst, type StockEvent } from './records.ts';
 
 /** The events, newest first. Years of them are megabytes, so each page stays unparsed until it is visible. */
 export interface HistoryPages {
-  /** As bytes, which a worker can transfer without copying. */
-  pages: Uint8Array<ArrayBuffer>[];
+  /**
+   * As bytes, which a worker can transfer without copying. A `Uint8Array` would have each byte as a field, and after
+   * a save the fields of all that was read are looked through.
+   */
+  pages: ArrayBuffer[];
   count: number;
   /** The ingredients of all events, without duplicates. */
   ingredients: Pick<StockEvent, 'ingredient_id'>[];
@@ -18,10 +21,12 @@ export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
   const events = newestFirst(data);
   const keys = new Set(events.map((event) => event.ingredient_id));
   return {
-    pages: Array.from({ length: Math.ceil(events.length / pageSize) }, (_, page) =>
-      new TextEncoder().encode(
-        JSON.stringify(events.slice(page * pageSize, (page + 1) * pageSize)),
-      ),
+    pages: Array.from(
+      { length: Math.ceil(events.length / pageSize) },
+      (_, page) =>
+        new TextEncoder().encode(
+          JSON.stringify(events.slice(page * pageSize, (page + 1) * pageSize)),
+        ).buffer,
     ),
     count: events.length,
     ingredients: [...keys].map((ingredient_id) => ({ ingredient_id })),

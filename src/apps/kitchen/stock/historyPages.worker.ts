@@ -2,7 +2,7 @@ import { toHistoryPages } from './historyPages.ts';
 
 addEventListener('message', ({ data }: MessageEvent<Blob>) =>
   toHistoryPages(data).then(
-    (history) => postMessage(history, { transfer: history.pages.map((page) => page.buffer) }),
+    (history) => postMessage(history, { transfer: history.pages }),
     reportError,
   ),
 );
