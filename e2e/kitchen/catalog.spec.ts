@@ -1,4 +1,4 @@
-import { loseAnswers, sentBodies } from '../requests.ts';
+import { failRequests, loseAnswers, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('a newcomer adds an ingredient, a product of it and its prices @everywhere', async ({
@@ -105,6 +105,18 @@ test('nutrition is linked while a food is selected or unchanged, and sent once i
   await expect
     .poll(() => typed)
     .toMatchObject([{ basis_quantity: { amount: 100, unit: 'g' }, protein_g: 13.1, fat_g: 9.8 }]);
+
+  // What a server says about the source of typed values is not sent back.
+  const macros = { calories_kcal: 140, protein_g: 12, carbohydrates_g: 1, fat_g: 9 };
+  const facts = { basis_quantity: { amount: 100, unit: 'g' }, ...macros };
+  const json = { data: { ...facts, source: null } };
+  await failRequests(page, 'GET /grocery/ingredient/*/nutrition', { status: 200, json });
+  await page.reload();
+  await open();
+  await expect(protein).toHaveValue('12');
+  await protein.fill('14');
+  await save();
+  await expect.poll(() => typed.at(-1)).toEqual({ ...facts, protein_g: 14 });
 });
 
 test("an ingredient in use can't be deleted, and the dialog explains why", async ({

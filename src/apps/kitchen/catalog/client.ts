@@ -77,7 +77,7 @@ const changeNutrition = recordSender(
     read: async () => ({
       ...(await fieldsAt({ read: url }, (now: NutritionFacts) => pick(now, Object.keys(to)))),
     }),
-    put: (merged) => {
+    put: ({ source: _, ...merged }) => {
       // Values for one amount can't be joined with those for another.
       const canJoin = isSame(merged.basis_quantity, from.basis_quantity);
       return { url, method: 'PUT', data: canJoin ? merged : to };
