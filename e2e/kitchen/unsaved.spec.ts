@@ -89,6 +89,9 @@ test('without a network, new recipes, lists, items and quick meals are in their 
   await dialog.getByRole('button', { name: 'Add item' }).click();
   await expect(dialog).toBeHidden();
   await expect(rowOf(page, 'Almonds')).toHaveCount(1);
+  await page.goBack();
+  await expect(rowOf(page, 'Garden party')).toContainText('1 item');
+  await page.getByRole('link', { name: 'Garden party' }).click();
   await page.context().setOffline(false);
   await expect(page.locator('main [inert]')).toHaveCount(0);
   await expect(rowOf(page, 'Almonds')).toHaveCount(1);

@@ -38,13 +38,16 @@ const budget = `${trips}budget`;
 
 export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
 
-/** With the lists, and the changes of their items, that are on their way. */
+/** With the lists, and what was done on them, that are on their way. */
 export const useTripsAsLeft = () =>
   useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
-const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
-  listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
+const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) => {
+  const lists = listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
+  const left = lists.map((trip) => tripAsLeft(trip, onTheirWay));
+  return left.every((trip, at) => trip === lists[at]) ? lists : left;
+};
 
 /** With the items that are on their way to it. Their changes are drawn by `useTripItemChanges`. */
 export const useTrip = (id: string) =>
