@@ -89,14 +89,15 @@ test('nutrition is linked while a food is selected or unchanged, and sent once i
   await expectAccessible(page);
   await dialog.getByLabel('Find nutrition in Ciqual').fill('oeuf cru');
   await egg.click();
+  // What doesn't arrive is sent once more, without a question.
+  await page.route('**/nutrition/reference', (route) => route.abort(), { times: 1 });
   await save();
+  await expect.poll(() => linked).toHaveLength(2);
 
   await open();
   await expect(dialog).toContainText('Saved source: Sample reference');
   await save();
-  await expect
-    .poll(() => linked)
-    .toEqual([{ food_code: 'sample-egg-raw' }, { food_code: 'sample-egg-raw' }]);
+  await expect.poll(() => linked).toEqual(Array(3).fill({ food_code: 'sample-egg-raw' }));
 
   await open();
   await protein.fill('13,1');

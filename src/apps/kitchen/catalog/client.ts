@@ -100,7 +100,8 @@ export const useSaveNutrition = (
       const from = pick({ ...saved }, [...Object.keys(data), 'source']);
       return setting(changeNutrition({ url, from, to: data }));
     }
-    const from = saved ? pick(saved, ['source']) : null;
+    // Typed values have no source: their amount tells that they are still there.
+    const from = saved ? pick(saved, ['source', 'basis_quantity']) : null;
     const to = { source: { food_id: data.food_code } };
     const linking = act({ url: `${url}/reference`, data, read: url, from, to });
     // Only the server knows the values.
