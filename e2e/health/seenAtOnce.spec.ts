@@ -92,6 +92,23 @@ test('doses that are answered offline stay so on every screen, and undo nothing 
   await expect(vitamin).toHaveAccessibleName('Vitamin D, skipped, was due at 10:00');
 });
 
+test('a tick is drawn before the next press can come, also on a slow device', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/medicine');
+  for (const name of [/^Cetirizine, due/, 'Hydrocortisone cream 1% 21:00']) {
+    const tick = page.getByRole('switch', { name });
+    await expect(tick).not.toBeChecked();
+    // A slow device takes the next press before it gets to any timer.
+    const drawn = await tick.evaluate(async (element: HTMLElement) => {
+      element.click();
+      await null;
+      return element.ariaChecked;
+    });
+    expect(drawn).toBe('true');
+  }
+});
+
 test('a feeling, a new tag and a new symptom are there at their press, also offline', async ({
   signedIn: page,
 }) => {
