@@ -1,8 +1,8 @@
-import { type ComponentPropsWithRef, type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { type ComponentPropsWithRef, type CSSProperties, useLayoutEffect } from 'react';
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
 import styles from './GrowingTextArea.module.css';
-import { useTextBox } from './useTextBox.ts';
+import { useCaretAtEnd } from './useCaretAtEnd.ts';
 
 export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   value: string;
@@ -28,8 +28,7 @@ export function GrowingTextArea({
   style,
   ...rest
 }: GrowingTextAreaProps) {
-  const box = useRef<HTMLTextAreaElement>(null);
-  useTextBox(box, ref);
+  const box = useCaretAtEnd(ref);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they change the height that is measured
   useLayoutEffect(() => {
@@ -48,7 +47,7 @@ export function GrowingTextArea({
       observer.disconnect();
       cancelAnimationFrame(frame);
     };
-  }, []);
+  }, [box]);
 
   return (
     <textarea

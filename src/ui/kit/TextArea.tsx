@@ -1,7 +1,7 @@
-import { type ComponentPropsWithRef, useRef } from 'react';
+import type { ComponentPropsWithRef } from 'react';
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
-import { useTextBox } from './useTextBox.ts';
+import { useCaretAtEnd } from './useCaretAtEnd.ts';
 
 export interface TextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   onChange?: (value: string) => void;
@@ -9,12 +9,10 @@ export interface TextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, '
 
 /** A text box with several lines. */
 export function TextArea({ ref, onChange, className, rows = 4, ...rest }: TextAreaProps) {
-  const box = useRef<HTMLTextAreaElement>(null);
-  useTextBox(box, ref);
   return (
     <textarea
       {...rest}
-      ref={box}
+      ref={useCaretAtEnd(ref)}
       rows={rows}
       className={classes(forms.textControl, className)}
       onChange={(event) => onChange?.(event.target.value)}
