@@ -419,6 +419,17 @@ test('text typed just before a reload is saved, and a place is added only once',
   await expect.poll(async () => (await names()).slice(3)).toEqual(['Faro', 'Porto', 'Lagos']);
 });
 
+test('text typed just before its tab is closed is saved at once', async ({ signedIn: page }) => {
+  const other = await page.context().newPage();
+  await other.goto('/shell/manifest.json');
+  await page.goto('/jobs/companies');
+  await page.getByRole('main').locator('a[href^="/jobs/companies/"]').first().click();
+  await page.getByRole('textbox', { name: 'Sector' }).fill('Sailmaking');
+  const company = new URL(page.url()).pathname as `/${string}`;
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(() => requestElsewhere(other, company)).toMatchObject({ sector: 'Sailmaking' });
+});
+
 test('a text that could not be saved is sent again when its field is left, and "Remove" stays under the pointer', async ({
   signedIn: page,
 }) => {

@@ -30,9 +30,12 @@ export async function storeSave(save: StoredSave): Promise<void> {
   const isClosing = document.visibilityState === 'hidden' && filesIn(save).length === 0;
   const copy = isClosing ? JSON.stringify(save) : null;
   if (copy) storage.set(closingKey + save.id, copy);
-  await inStore((saves) => saves.put(save), true);
+  const storing = inStore((saves) => saves.put(save), true);
+  // What a closing page still sends has to leave it at once.
+  if (!copy) return void (await storing);
   // A newer one may have been written since.
-  if (copy && storage.get(closingKey + save.id) === copy) storage.remove(closingKey + save.id);
+  const isOver = () => storage.get(closingKey + save.id) === copy;
+  storing.then(() => isOver() && storage.remove(closingKey + save.id)).catch(() => {});
 }
 
 export async function forgetSave(id: string): Promise<void> {
@@ -51,6 +54,8 @@ export async function storedSaves(): Promise<StoredSave[]> {
 
 /** Gives the saves of one window to another, at once: no third window can take them too. */
 export async function takeOverSaves(from: string, holder: string): Promise<StoredSave[]> {
+  // It may have written its last ones since they were read.
+  await storedSaves();
   const all = await inStore<StoredSave[]>((saves) => {
     const reading = saves.getAll();
     reading.addEventListener('success', () => {
