@@ -346,6 +346,19 @@ test('a new flag opens when it is saved, and leaves the focus in what is typed b
   await expect(button(page, 'Close editor')).toBeVisible();
   await page.keyboard.type(' shifts');
   await expect(rule).toHaveValue('Night shifts');
+
+  // The editor of another one that was opened meanwhile stays open.
+  await button(page, 'Add a good sign').click();
+  await page.getByLabel('Name', { exact: true }).last().fill('Balcony');
+  await page.getByLabel('What Ostrel looks for').last().fill('A balcony');
+  const answerAgain = await holdAnswers(page, 'POST /jobs/flags');
+  await button(page, 'Edit Craft').click();
+  const craft = page.getByRole('listitem').filter({ has: button(page, 'Edit Craft') });
+  await craft.getByLabel('Name').click();
+  answerAgain();
+  await expect(button(page, 'Edit Balcony')).toBeVisible();
+  await expect(page.getByText('Your flag is added when both fields are filled.')).toBeHidden();
+  await expect(craft.getByLabel('Name')).toBeFocused();
 });
 
 test('what is typed into a place holds while its last change is on its way, and so does "Remove"', async ({

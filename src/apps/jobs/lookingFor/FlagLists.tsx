@@ -58,7 +58,8 @@ function Lists({ flags }: { flags: JobFlag[] }) {
               onCancel={() => setAdding(undefined)}
               onAdded={({ uuid }) => {
                 setAdding((open) => (open === kind ? undefined : open));
-                setEdited(uuid);
+                // Whoever is in the editor of another flag by now goes on there.
+                setEdited((open) => (open && document.activeElement?.closest('li') ? open : uuid));
               }}
             />
           ) : (
