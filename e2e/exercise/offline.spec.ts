@@ -114,6 +114,18 @@ test('a workout that is finished offline can be neither finished nor started aga
   await expect(button(page, 'Start')).toBeHidden();
 });
 
+test('a workout that is deleted offline can no longer be resumed', async ({ signedIn: page }) => {
+  await page.goto('/exercise');
+  await button(page, 'Start a workout').click();
+  await button(page, 'Delete workout').waitFor();
+  await goOffline(page);
+  await button(page, 'Delete workout').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete workout' }).click();
+  await expect(page).toHaveURL('/exercise');
+  await expect(button(page, 'Workout in progress').first()).toBeDisabled();
+  await expect(page.getByRole('link', { name: /^Resume/ })).toHaveCount(0);
+});
+
 test('a workout that was begun elsewhere stays on view when one finished offline is saved', async ({
   signedIn: page,
   moveClocks,

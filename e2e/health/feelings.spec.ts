@@ -175,6 +175,37 @@ test('a level that was moved offline keeps the time of the move', async ({
   await expect.poll(() => readings).toMatchObject([{ value: 100, at: '2026-03-09T09:30:00.000Z' }]);
 });
 
+test('a new level can be moved once the server has it', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings/setup');
+  const create = await holdRequests(page, 'POST /health/feelings/levels');
+  await page.getByRole('button', { name: 'Add a level' }).click();
+  await page.getByLabel('Word for the low end').waitFor();
+  await page.getByRole('link', { name: 'Feelings', exact: true }).click();
+  await page.getByRole('link', { name: 'Move a level' }).click();
+  await expect(page.getByRole('slider', { name: 'Energy' })).toBeVisible();
+  await expect(page.getByRole('slider', { name: 'New level' })).toBeHidden();
+  create();
+  await expect(page.getByRole('slider', { name: 'New level' })).toBeVisible();
+});
+
+test('a feeling keeps the time of the server, whatever clock this device has', async ({
+  signedIn: page,
+}) => {
+  await page.clock.setFixedTime('2026-03-09T10:42:00+01:00');
+  await page.goto('/health/feelings');
+  const feeling = page.getByRole('main').getByRole('button', { name: 'Grateful', exact: true });
+  await feeling.click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await feeling.waitFor();
+  // This time, the check-in opens before the day is read again.
+  const read = await holdRequests(page, 'GET /health/feelings/days/*');
+  await feeling.click();
+  await page.getByRole('slider', { name: 'Energy' }).press('End');
+  await expect(page.getByText('Saving…')).toBeVisible();
+  read();
+  await expect(page.getByText(/^Saved for 10:30/)).toBeVisible();
+});
+
 test('a newcomer sets up a level, which is archived after its last save', async ({
   newcomer: page,
 }) => {

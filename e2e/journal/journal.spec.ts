@@ -301,6 +301,18 @@ test('the widget shows the newest entry and an unfinished one, and links to a re
   await expect(widget).toContainText(/Unfinished reflection.*Fog over the harbour.*A Sunday kind/);
   await widget.getByRole('link', { name: 'Reflect', exact: true }).click();
   await expect(button(page, 'Start check-in')).toBeVisible();
+
+  // It can be opened once the server has it.
+  const save = await holdRequests(page, 'POST /journal/journals/*/entries');
+  await button(page, 'Write').click();
+  await composer(page).fill('A new line');
+  await page.keyboard.press('Control+Enter');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
+  const newest = widget.locator('a', { hasText: 'A new line' });
+  await expect(newest).toHaveJSProperty('inert', true);
+  save();
+  await expect(newest).toHaveJSProperty('inert', false);
 });
 
 test('after a press of "Save", what is typed next is the next entry', async ({

@@ -43,7 +43,21 @@ import {
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
 export const useExerciseToday = () =>
-  useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
+  useAsLeft(
+    {
+      ...fitnessQuery<FitnessToday>('/today', useTodayParams()),
+      placeholderData: keepPreviousData,
+    },
+    todayAsLeft,
+  );
+
+/** A workout that is being deleted can't be resumed. */
+function todayAsLeft(read: FitnessToday, { everywhere, isRemoved }: OnTheirWay): FitnessToday {
+  const today = everywhere(read);
+  const running = today.in_progress_workout;
+  const isGone = running && isRemoved(`${fitnessRoot}/workouts/${running.uuid}`);
+  return isGone ? { ...today, in_progress_workout: null } : today;
+}
 
 /** New exercises join the whole list; only the server knows which ones a search finds. */
 export const useExercises = (q = '', category?: Category, includeArchived = false) =>

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffectEvent, useLayoutEffect } from 'react';
+import { isUnsaved } from '#/platform/randomId.ts';
 import type { AppEntry } from '#/ui/app/app.ts';
 import { dayLabel } from '#/ui/dates/dates.ts';
 import { Text } from '#/ui/kit/Text.tsx';
@@ -53,6 +54,7 @@ export function RecentEntriesWidget({ app }: { app: AppEntry }) {
           <WidgetListRow
             key={entry.id}
             to={entryPath(entry.id)}
+            inert={isUnsaved(entry.id)}
             name={dayLabel(entry.occurred_at)}
             detail={entryTitle(entry)}
           />

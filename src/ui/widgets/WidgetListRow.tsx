@@ -10,12 +10,14 @@ export interface WidgetListRowProps {
   bold?: boolean;
   detail?: ReactNode;
   end?: ReactNode;
+  /** On its way: it can't be opened yet. */
+  inert?: boolean;
 }
 
 /** One link in a widget's list. */
-export function WidgetListRow({ to, name, bold = false, detail, end }: WidgetListRowProps) {
+export function WidgetListRow({ to, name, bold = false, detail, end, inert }: WidgetListRowProps) {
   return (
-    <Link to={to} className={styles.row}>
+    <Link to={to} className={styles.row} inert={inert}>
       <span className={styles.text}>
         <span className={styles.name} title={name}>
           {bold ? <strong>{name}</strong> : name}

@@ -136,14 +136,18 @@ interface SentMoment extends Pick<FeelingMoment, 'uuid' | 'at'> {
 const whyRecord = ({ uuid, at, feeling_uuid }: SentMoment) => ({
   read: () => {
     const { url: read, part } = listedOn(at, 'moments');
-    return fieldsAt({ read, id: uuid, part }, whyOf);
+    // With the server's time: the one on view may still be that of this device.
+    return fieldsAt({ read, id: uuid, part }, (now: FeelingMoment) => ({
+      ...whyOf(now),
+      at: now.at,
+    }));
   },
-  put: ({ levels, ...why }: MomentWhy): SaveRequest => {
+  put: ({ levels, ...why }: MomentWhy & Pick<FeelingMoment, 'at'>): SaveRequest => {
     const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
       level_uuid,
       value,
     }));
-    const data = { feeling_uuid, at, ...why, level_values };
+    const data = { feeling_uuid, ...why, level_values };
     return { url: healthUrlInZone(itemPath('moments', uuid)), method: 'PUT', data };
   },
   texts: ['note'],
@@ -152,7 +156,7 @@ const whyRecord = ({ uuid, at, feeling_uuid }: SentMoment) => ({
 const aboutMoment = ({ uuid }: SentMoment) => healthUrl(eventPath(uuid));
 
 /** Changes a moment's tags, note and levels. */
-const changeWhy = recordSender<SentMoment & Edit<MomentWhy>, MomentWhy>(
+const changeWhy = recordSender<SentMoment & Edit<MomentWhy>, MomentWhy & Pick<FeelingMoment, 'at'>>(
   'feelings/change-why',
   whyRecord,
   { aboutOf: aboutMoment },

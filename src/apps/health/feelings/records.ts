@@ -1,3 +1,4 @@
+import { isUnsaved } from '#/platform/randomId.ts';
 import type { LevelReading } from '../records.ts';
 
 interface Definition {
@@ -198,8 +199,9 @@ export function dayOverallWord(value: number | null): string {
 export const offered = <Item extends Definition>(items: readonly Item[]): Item[] =>
   items.filter((item) => !item.archived).sort((one, other) => one.order - other.order);
 
+/** One that the server doesn't know yet can't be moved. */
 export const throughDayLevels = (levels: readonly FeelingLevel[]): FeelingLevel[] =>
-  offered(levels).filter((level) => level.rhythm === 'through_day');
+  offered(levels).filter(({ uuid, rhythm }) => rhythm === 'through_day' && !isUnsaved(uuid));
 
 export const pictureOf = (day: FeelingDay, levelUuid: string): LevelPicture | undefined =>
   day.levels.find(({ level }) => level.uuid === levelUuid);
