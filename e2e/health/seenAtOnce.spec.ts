@@ -92,14 +92,25 @@ test('doses that are answered offline stay so on every screen, and undo nothing 
   await expect(vitamin).toHaveAccessibleName('Vitamin D, skipped, was due at 10:00');
 });
 
-test('a tick is drawn before the next press can come, also on a slow device', async ({
+test('a press is drawn before the next one can come, also on a slow device', async ({
   signedIn: page,
 }) => {
+  await page.goto('/water/coffee');
+  const cups = page.getByRole('group', { name: 'Coffees' });
+  await expect(cups.getByRole('button', { pressed: true })).toHaveCount(2);
+  // A slow device takes the next press before it gets to any timer.
+  const full = await cups.evaluate(async (group) => {
+    const left = () => group.querySelectorAll<HTMLElement>('[aria-pressed=true]');
+    left()[1]?.click();
+    await null;
+    return left().length;
+  });
+  expect(full).toBe(1);
+
   await page.goto('/medicine');
   for (const name of [/^Cetirizine, due/, 'Hydrocortisone cream 1% 21:00']) {
     const tick = page.getByRole('switch', { name });
     await expect(tick).not.toBeChecked();
-    // A slow device takes the next press before it gets to any timer.
     const drawn = await tick.evaluate(async (element: HTMLElement) => {
       element.click();
       await null;
