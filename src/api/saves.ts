@@ -144,9 +144,8 @@ export function press(
 function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   const [one, other] = [factsOf(earlier), factsOf(later)];
   if (!one.call || !other.call) return;
-  const { knownIds, settled = [], ownVersion } = other.memory;
-  // Records that were just made, but may not be in their list yet, are known too.
-  if (areInOneList(one.call, other.call)) knownIds?.push(...idsMadeBy(one.memory));
+  const { settled = [], ownVersion } = other.memory;
+  noteWhatIsMade(one, other);
   if (one.call.about === other.call.about) {
     // What the user typed before is no change from elsewhere.
     other.memory.settled = [...settled, ...valuesOf(one.call)];
@@ -159,6 +158,12 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   // Not at once: its notice may stand above what is being pressed.
   const drop = () => earlier.state.status === 'error' && dismiss(cache, earlier);
   if (earlier.state.status === 'error' && isNeedless(cache, earlier)) setTimeout(drop, 300);
+}
+
+/** What one save has made is not what another looks for, though it may not be listed yet, or `one` has failed since. */
+function noteWhatIsMade(one: SaveFacts, other: SaveFacts): void {
+  if (!one.call || !other.call || !areInOneList(one.call, other.call)) return;
+  other.memory.knownIds?.push(...idsMadeBy(one.memory));
 }
 
 /** Whether what both make is found in the same list. They may be sent to different addresses. */
@@ -231,6 +236,7 @@ export function repeat(cache: QueryClient, save: Save): void {
   }
   factsOf(save).memory.isBehind = true;
   saves.remove(save);
+  for (const one of savesIn(cache)) noteWhatIsMade(factsOf(one), factsOf(save));
   saves.add(save);
   follow(cache, save, save.execute(save.state.variables)).catch(() => {});
 }
