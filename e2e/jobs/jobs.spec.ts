@@ -177,10 +177,10 @@ test('the CV is previewed, and saved before the mail opens', async ({ signedIn: 
   const file = { name: 'Mine.doc', mimeType: 'application/msword', buffer: Buffer.from('CV') };
   await page.getByLabel('Upload your CV').setInputFiles(file);
   await expect(button(page, 'Open Mine.doc')).toContainText('Sending · Your upload · Word');
-  await page.context().setOffline(true);
+  // By the server's clock, which is ahead, it is newer than what is chosen next.
+  await link(page, 'Download Mine.doc').waitFor();
+  await holdRequests(page, 'POST /ai/chat/files');
   await page.getByLabel('Upload your CV').setInputFiles({ ...file, name: 'Late.doc' });
-  await expect(page.getByText('Late.doc')).toBeVisible();
-  await page.context().setOffline(false);
   await expect(button(page, 'Open Late.doc')).toContainText('Sending · Your upload · Word');
   const download = page.waitForEvent('download');
   await button(page, 'Write the email').click();

@@ -47,6 +47,7 @@ import {
   type JobsProfile,
   type ListedCompany,
   type ListedRole,
+  latestFile,
   newestFirst,
   type RoleFile,
   type RolesByStanding,
@@ -69,12 +70,17 @@ function roleAsLeft(read: JobRole, { everywhere, list }: OnTheirWay): JobRole {
     made: ({ id, values }) => ({ ...newEvent, ...values, uuid: id }),
     inOrder: newLast,
   });
+  const newest = latestFile(role.files)?.created_at ?? '';
   const files = list<RoleFile, NewFile>(role.files, {
     at: `${url}/files`,
-    made: ({ id, values, pressedAt }) => ({
-      ...{ ...values, uuid: id, file_id: '', made_by: 'you', tailoring: [] },
-      created_at: new Date(pressedAt).toISOString(),
-    }),
+    made: ({ id, values, pressedAt }) => {
+      const chosenAt = new Date(pressedAt).toISOString();
+      return {
+        ...{ ...values, uuid: id, file_id: '', made_by: 'you', tailoring: [] },
+        // It is the newest, though an earlier one may have reached the server after it was chosen.
+        created_at: [chosenAt, newest].sort().at(-1) ?? chosenAt,
+      };
+    },
   });
   return { ...role, events, files };
 }
