@@ -1,7 +1,16 @@
-import { focusManager, type Query, QueryCache, QueryClient } from '@tanstack/react-query';
+import {
+  focusManager,
+  notifyManager,
+  type Query,
+  QueryCache,
+  QueryClient,
+} from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { whenBack } from '#/platform/whenBack.ts';
 import { gotNoAnswer, inReach } from './senders.ts';
+
+// By default a timer does it: on a slow device, that comes after the next press.
+notifyManager.setScheduler(queueMicrotask);
 
 /** The only store of server data. Queries are fresh for 5 minutes and retried once. */
 export function createQueryCache(): QueryClient {

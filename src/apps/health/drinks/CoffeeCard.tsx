@@ -4,7 +4,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { HealthCard } from '../HealthCard.tsx';
 import { HealthSaveFailure } from '../HealthSaveFailure.tsx';
 import type { HealthDay } from '../records.ts';
-import { useDayOfDrinks, useSetCoffeeCount } from './client.ts';
+import { useSetCoffeeCount } from './client.ts';
 import styles from './drinks.module.css';
 
 export interface CoffeeCardProps {
@@ -16,9 +16,7 @@ export interface CoffeeCardProps {
 
 /** A day's coffees as a row of cups. Pressing the last full one removes it, any other sets the count. */
 export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
-  // Read here too: what is pressed is drawn before the next press, also on a slow device.
-  const { totals } = useDayOfDrinks(day.date).data?.day ?? day;
-  const count = totals.coffee_count;
+  const count = day.totals.coffee_count;
   const saving = useSetCoffeeCount(day.date, count);
   const cups = Array.from({ length: Math.max(4, count + 1) }, (_, index) => index + 1);
   return (

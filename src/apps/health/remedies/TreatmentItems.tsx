@@ -27,8 +27,6 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
   const marking = useMarkTreatment(item);
-  // On a slow device, the day with what was ticked is drawn after the next press.
-  const status = marking.isPending ? marking.variables : item.status;
   return (
     <li className={styles.item}>
       <div className={styles.row}>
@@ -47,7 +45,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
             <span className={styles.time}>{item.time}</span>
             <Switch
               label={`${name} ${item.time}`}
-              checked={status === 'done'}
+              checked={item.status === 'done'}
               onChange={(done) => marking.mutate(done ? 'done' : null)}
             />
           </>

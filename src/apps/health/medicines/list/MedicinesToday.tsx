@@ -6,7 +6,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { HealthCard } from '../../HealthCard.tsx';
 import { TreatmentsBySymptom } from '../../remedies/TreatmentsBySymptom.tsx';
 import { useMedicineDay } from '../client.ts';
-import { CompactDoseRow, type CompactDoseRowProps } from '../doses/DoseRow.tsx';
+import { CompactDoseRow } from '../doses/DoseRow.tsx';
 import { byTime, doseKey } from '../doses/doseStates.ts';
 import { useDoseTurns } from '../doses/useDoseTurns.ts';
 import type { MedicineDay } from '../records.ts';
@@ -17,8 +17,6 @@ import styles from './list.module.css';
 
 export const MedicinesToday = memo(function MedicinesToday() {
   const now = useNow();
-  // Where the day is read: what is ticked is drawn before the next press.
-  const turnDose = useDoseTurns();
   return (
     <>
       <PhoneReminderWarning />
@@ -31,7 +29,7 @@ export const MedicinesToday = memo(function MedicinesToday() {
       >
         {(day) => (
           <div className={styles.card}>
-            <MedicinesCard day={day} onTurn={turnDose} now={now} />
+            <MedicinesCard day={day} now={now} />
           </div>
         )}
       </Loaded>
@@ -39,11 +37,8 @@ export const MedicinesToday = memo(function MedicinesToday() {
   );
 });
 
-interface MedicinesCardProps extends Pick<CompactDoseRowProps, 'onTurn' | 'now'> {
-  day: MedicineDay;
-}
-
-function MedicinesCard({ day: { doses, flare }, onTurn, now }: MedicinesCardProps) {
+function MedicinesCard({ day: { doses, flare }, now }: { day: MedicineDay; now: number }) {
+  const turnDose = useDoseTurns();
   const isDone = doses.length > 0 && doses.every(({ status }) => status === 'taken');
   const done = (
     <Check size={18} className={rows.good} role="img" aria-label="Every scheduled dose taken" />
@@ -54,7 +49,7 @@ function MedicinesCard({ day: { doses, flare }, onTurn, now }: MedicinesCardProp
       {doses.length > 0 && (
         <GrowingRows of={byTime(doses)}>
           {(dose) => (
-            <CompactDoseRow key={doseKey(dose)} dose={dose} onTurn={onTurn} now={now} withStrip />
+            <CompactDoseRow key={doseKey(dose)} dose={dose} onTurn={turnDose} now={now} withStrip />
           )}
         </GrowingRows>
       )}
