@@ -166,7 +166,9 @@ test('a role is selected and moved through its stages; a failure is shown in the
   await expectAccessible(page);
 });
 
-test('the CV is previewed, and saved before the mail opens', async ({ signedIn: page }) => {
+test('the CV is previewed, waits for the network, and is saved before the mail opens', async ({
+  signedIn: page,
+}) => {
   await page.goto('/jobs');
   await page.getByRole('link', { name: 'Open Quayline page' }).click();
   await page.getByRole('link', { name: 'Apply →' }).click();
@@ -179,6 +181,11 @@ test('the CV is previewed, and saved before the mail opens', async ({ signedIn: 
   await expect(button(page, 'Open Mine.doc')).toContainText('Sending · Your upload · Word');
   // By the server's clock, which is ahead, it is newer than what is chosen next.
   await link(page, 'Download Mine.doc').waitFor();
+  await page.context().setOffline(true);
+  await page.getByLabel('Upload your CV').setInputFiles({ ...file, name: 'From a train.doc' });
+  await expect(button(page, 'Open From a train.doc')).toContainText('Sending · Your upload · Word');
+  await page.context().setOffline(false);
+  await link(page, 'Download From a train.doc').waitFor();
   await holdRequests(page, 'POST /ai/chat/files');
   await page.getByLabel('Upload your CV').setInputFiles({ ...file, name: 'Late.doc' });
   await expect(button(page, 'Open Late.doc')).toContainText('Sending · Your upload · Word');

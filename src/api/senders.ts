@@ -239,10 +239,10 @@ const noAnswer = 'No answer came. It may have been saved: look before you try ag
 /** For what can't be found out. */
 export const askBeforeRepeating = (memory: Memory) => askOnce(memory, new Error(noAnswer));
 
-/** A proxy's message that it can't reach the server is no answer. */
+/** A proxy's message that it can't reach the server is no answer. An upload that got none fails with a status of 0. */
 export const gotNoAnswer = (failure: unknown): boolean =>
   failure instanceof ConnectionLost ||
-  (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
+  (failure instanceof ApiError && [0, 502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
 
 export function isOffline(): boolean {
