@@ -1,4 +1,5 @@
 import type { Platform } from '#/platform/platform.ts';
+import { withPatience } from '#/platform/withPatience.ts';
 import { apiRequest } from './apiRequest.ts';
 import { phoneSetUpEnd } from './phoneDevice.ts';
 import { serverPath } from './serverPath.ts';
@@ -9,23 +10,24 @@ import { serverPath } from './serverPath.ts';
  */
 export async function endMedicineAlarms({ medicineReminders }: Platform): Promise<void> {
   if (!medicineReminders) return;
+  // An unresponsive server must not prevent the user from signing out.
+  const longEnough = 3000;
   try {
     // Alarms that are just being set up would keep ringing, or leave their device on the server.
-    await withPatience(phoneSetUpEnd(medicineReminders));
+    await withPatience(phoneSetUpEnd(medicineReminders), longEnough);
     const status = await medicineReminders.status().catch(() => null);
     if (status?.configured === false) return;
     if (status?.deviceId) {
-      await withPatience(deleteReminderDevice(status.deviceId).catch(() => {}));
+      await withPatience(
+        deleteReminderDevice(status.deviceId).catch(() => {}),
+        longEnough,
+      );
     }
     await medicineReminders.stop();
   } catch (error) {
     console.error('Could not turn off the medicine alarms on this phone.', error);
   }
 }
-
-/** An unresponsive server must not prevent the user from signing out. */
-const withPatience = (work: Promise<void>) =>
-  Promise.race([work, new Promise((resolve) => setTimeout(resolve, 3000))]);
 
 /** Removes a phone whose alarms are off from the server's list of devices. */
 export const deleteReminderDevice = (deviceId: string) =>

@@ -8,6 +8,7 @@ import {
 } from '@tanstack/react-query';
 import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
+import { withPatience } from '#/platform/withPatience.ts';
 import { ApiError, errorText } from './ApiError.ts';
 import { callFrom, memoryFrom } from './earlierSaves.ts';
 import { hashOf, isSame } from './isSame.ts';
@@ -302,8 +303,7 @@ async function send(
   const never = new Promise<never>(() => {});
   const keep = async () => {
     // A page that is closing sends nothing that the next one wouldn't know of. But a browser's store may hang.
-    const longEnough = new Promise((goOn) => setTimeout(goOn, 1000));
-    await Promise.race([store(onList(cache, save)), longEnough]);
+    await withPatience(store(onList(cache, save)), 1000);
     if (isOver()) return never;
   };
   if (isOver()) return never;

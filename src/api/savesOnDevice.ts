@@ -34,8 +34,8 @@ export async function storeSave(save: StoredSave): Promise<void> {
   // What a closing page still sends has to leave it at once.
   if (!copy) return void (await storing);
   // A newer one may have been written since.
-  const isOver = () => storage.get(closingKey + save.id) === copy;
-  storing.then(() => isOver() && storage.remove(closingKey + save.id)).catch(() => {});
+  const isNewest = () => storage.get(closingKey + save.id) === copy;
+  storing.then(() => isNewest() && storage.remove(closingKey + save.id)).catch(() => {});
 }
 
 export async function forgetSave(id: string): Promise<void> {
@@ -43,19 +43,24 @@ export async function forgetSave(id: string): Promise<void> {
   await inStore((saves) => saves.delete(id), true);
 }
 
-export async function storedSaves(): Promise<StoredSave[]> {
+/** Puts what closing pages have written beside the others. */
+async function gatherSaves(): Promise<void> {
   const last = Object.entries(localStorage).filter(([key]) => key.startsWith(closingKey));
   for (const [key, save] of last) {
     await inStore((saves) => saves.put(JSON.parse(save)));
     storage.remove(key);
   }
+}
+
+export async function storedSaves(): Promise<StoredSave[]> {
+  await gatherSaves();
   return inStore<StoredSave[]>((saves) => saves.getAll());
 }
 
 /** Gives the saves of one window to another, at once: no third window can take them too. */
 export async function takeOverSaves(from: string, holder: string): Promise<StoredSave[]> {
   // It may have written its last ones since they were read.
-  await storedSaves();
+  await gatherSaves();
   const all = await inStore<StoredSave[]>((saves) => {
     const reading = saves.getAll();
     reading.addEventListener('success', () => {
