@@ -36,6 +36,8 @@ test('every setup change is saved, even if the next page is already open', async
   }
   await button(page, 'Move aura up').click();
   await expect(region(page, 'Tags').getByRole('listitem')).toHaveText(['aura', 'Aura']);
+  // The tag is added by this press, above the button.
+  await page.getByLabel('New tag').fill('Nausea');
   await button(page, 'Remove group').click();
   await expect(page).toHaveTitle('Set up Migraine — Ostrel');
   // A step back through the history would end the reload.

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { leaveFieldsWithTheClick } from '#/shell/leftFields.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -6,6 +7,7 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 
 ignoreStrayPresses();
+leaveFieldsWithTheClick();
 
 /** Controls that stay when pressed, and some that leave their place to others. */
 export default function PressesPage() {
@@ -13,6 +15,7 @@ export default function PressesPage() {
   const [isTicked, setTicked] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const [isSent, setSent] = useState(false);
+  const [note, setNote] = useState('');
   const [rows, setRows] = useState([1, 2, 3, 4, 5, 6, 7, 8, 9]);
   return (
     <main style={{ padding: 24, display: 'grid', gap: 12, justifyItems: 'start' }}>
@@ -21,6 +24,9 @@ export default function PressesPage() {
         {cups} cups, {isAsking ? 'asking' : 'not asking'}, {rows.length} rows
         {isTicked && ', ticked'}
       </output>
+      {/* It needs more room once it is left. */}
+      <input aria-label="Note" onBlur={({ target }) => setNote(target.value)} />
+      {note && <h2>{note}</h2>}
       <Button onClick={() => setCups(cups + 1)}>Drink</Button>
       <Checkbox label="Bread" checked={isTicked} onChange={setTicked} />
       <Menu trigger={<Button>Menu</Button>}>

@@ -94,3 +94,19 @@ test('a held key presses once, and never the element that is focused next', asyn
   }
   await expect(page.locator('output')).toContainText('1 cups, asking, 9 rows');
 });
+
+test('what is pressed stays in place while a field before it is left @everywhere', async ({
+  page,
+}) => {
+  for (const [text, outcome] of [
+    ['Drink', '1 cups'],
+    ['Bread', 'ticked'],
+  ] as const) {
+    await page.getByLabel('Note').fill(text);
+    await press(page, text, 1, 0);
+    await expect(page.locator('output')).toContainText(outcome);
+    await expect(page.getByRole('heading', { name: text })).toBeVisible();
+    await page.getByLabel('Note').fill('');
+    await button(page, 'Menu').focus();
+  }
+});

@@ -62,7 +62,7 @@ const startOf = (event: PointerEvent) => ({
 const controls = 'a, button, input, select, textarea, summary, [tabindex], [contenteditable]';
 
 /** The control that was pressed, also by its label or its icon. */
-function pressedElement({ target }: Event): Element | null {
+export function pressedElement({ target }: Event): Element | null {
   if (!(target instanceof Element)) return null;
   return target.closest('label')?.control ?? target.closest(controls) ?? target;
 }

@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import shared from './feelings.module.css';
@@ -39,7 +38,7 @@ export function Step({
   return (
     <div className={styles.step}>
       <div className={styles.head}>
-        <IconButton label="Close" disabled={!canClose} {...endingField(onClose)}>
+        <IconButton label="Close" disabled={!canClose} onClick={onClose}>
           <X size={20} aria-hidden="true" />
         </IconButton>
         {progress && (

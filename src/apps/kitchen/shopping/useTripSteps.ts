@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { savedOrSafe } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
-import { endingField } from '#/ui/kit/endingField.ts';
 import { useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
@@ -36,7 +35,7 @@ export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
     /** Props for a button that first lets the price field save that its press leaves. */
     button: (step: 'start' | 'complete') => ({
       loading: isWaiting || isEnding,
-      ...endingField(() => void takeWhenSaved(step)),
+      onClick: () => void takeWhenSaved(step),
     }),
     take: saving.mutate,
   };
