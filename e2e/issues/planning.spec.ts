@@ -98,6 +98,7 @@ test('the backlog is sorted by keyboard and by dragging, and keeps its filters',
   await expect(rows).toContainText(['Lisbon', 'Find a room', 'Compare night', 'Portuguese']);
   await expect(handle('DAY-4')).toBeFocused();
   await expect(list).toHaveAttribute('aria-busy', 'false');
+  await page.getByLabel('Issue title').focus();
   await handle('DAY-8').dragTo(list.getByRole('listitem').first(), {
     targetPosition: { x: 300, y: 4 },
   });

@@ -1,5 +1,9 @@
 import { pressedElement } from './strayPresses.ts';
 
+/** Not those that drag themselves or their row: the browser drags nothing whose press was held back. */
+const buttons =
+  ':is(button, [type=checkbox], [type=radio]):not([draggable=true], [draggable=true] *)';
+
 /**
  * A field saves when it is left, and that may move or disable the very button that was pressed: the click would hit
  * nothing. So a press on a button leaves the field only with its click.
@@ -8,7 +12,7 @@ export function leaveFieldsWithTheClick(): void {
   let field: Element | null = null;
   addEventListener('mousedown', (event) => {
     const { activeElement } = document;
-    const isOnButton = pressedElement(event)?.matches('button, [type=checkbox], [type=radio]');
+    const isOnButton = pressedElement(event)?.matches(buttons);
     const isLeaving = isOnButton && activeElement?.matches('input, textarea');
     // Some buttons leave it the focus for good.
     field = isLeaving && !event.defaultPrevented ? activeElement : null;
