@@ -1,5 +1,5 @@
 import { ListChecks, RotateCcw, SearchX, SkipForward, Trash2 } from 'lucide-react';
-import { memo, type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode, useMemo, useRef } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
@@ -90,7 +90,12 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
   const isBought = item.status === 'purchased';
+  // Pressing the checkbox first blurs the price field, which ticks the item. Don't untick it again.
+  const wasOpenWhenPressed = useRef(false);
   const tick = (isTicked: boolean) => {
+    const isTickedAlready = wasOpenWhenPressed.current && isBought;
+    wasOpenWhenPressed.current = false;
+    if (isTickedAlready) return;
     const { actual_cost: price } = item;
     // The server forgets the price of what is unticked.
     if (isTicked && price) actions.setPaid({ ...item, actual_cost: null }, price);
@@ -100,6 +105,12 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
     <li
       className={classes(rows.sectionRow, styles.row, isTripItemDone(item) && styles.done)}
       inert={isUnsaved(item.id)}
+      onPointerDownCapture={() => {
+        wasOpenWhenPressed.current = !isBought;
+      }}
+      onKeyDownCapture={() => {
+        wasOpenWhenPressed.current = false;
+      }}
     >
       <Checkbox
         className={styles.tick}
