@@ -109,4 +109,7 @@ test('what is pressed stays in place while a field before it is left @everywhere
     await page.getByLabel('Note').fill('');
     await button(page, 'Menu').focus();
   }
+  await page.getByLabel('Note').fill('Not the label, but the box');
+  await page.getByLabel('Bread').click();
+  await expect(page.getByLabel('Bread')).not.toBeChecked();
 });

@@ -1,8 +1,8 @@
 import { pressedElement } from './strayPresses.ts';
 
+const boxes = '[type=checkbox], [type=radio]';
 /** Not those that drag themselves or their row: the browser drags nothing whose press was held back. */
-const buttons =
-  ':is(button, [type=checkbox], [type=radio]):not([draggable=true], [draggable=true] *)';
+const buttons = `:is(button, ${boxes}):not([draggable=true], [draggable=true] *)`;
 
 /**
  * A field saves when it is left, and that may move or disable the very button that was pressed: the click would hit
@@ -25,5 +25,10 @@ export function leaveFieldsWithTheClick(): void {
       button?.focus({ preventScroll: true, focusVisible: false });
     field = null;
   };
+  const leaveForBox = (event: MouseEvent) => {
+    if (pressedElement(event)?.matches(boxes)) leave(event);
+  };
   addEventListener('click', leave, true);
+  // A box has changed before its click is heard: drawn anew by then, it would change back.
+  addEventListener('mouseup', leaveForBox, true);
 }
