@@ -269,18 +269,22 @@ test('an addition that failed is not found among several that were made in one s
 });
 
 test('an addition that failed is not found in what a save has made that has failed since', async () => {
-  const addAndGoOn = sender('expense and more', async (_: object, memory, once) => {
-    await once('expense', () => createRecord(expense('Bread'), memory));
-    throw new Error('The rest is refused.');
-  });
+  const addAndGoOn = sender(
+    'expense and more',
+    async (_: object, memory, once) => {
+      await once('expense', () => createRecord(expense('Bread'), memory));
+      throw new Error('The rest is refused.');
+    },
+    () => expenses,
+  );
   const [answered, isLost] = [1, 0.05];
   const line = [isLost, answered, isLost];
   const page = openPage(() => line.shift() ?? answered);
   const known = idsIn(await readExpenses());
-  for (const call of [create(expense('Bread')), addAndGoOn({})]) {
-    page.send(listedIn({ queryKey: ['expenses'] }, call), [...known]);
-    await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
-  }
+  page.send(create(expense('Bread')), [...known]);
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  page.send(addAndGoOn({}), [...known]);
+  // While the other is on its way.
   repeat(page.cache, unsaved(page.cache)[0] as Save);
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
   expect(await readExpenses()).toHaveLength(known.length + 2);

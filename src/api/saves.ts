@@ -237,7 +237,6 @@ export function repeat(cache: QueryClient, save: Save): void {
   }
   factsOf(save).memory.isBehind = true;
   saves.remove(save);
-  for (const one of savesIn(cache)) noteWhatIsMade(factsOf(one), factsOf(save));
   saves.add(save);
   follow(cache, save, save.execute(save.state.variables)).catch(() => {});
 }
@@ -307,6 +306,7 @@ async function send(
     if (isOver()) return never;
   };
   if (isOver()) return never;
+  for (const one of savesIn(cache)) if (factsOf(one) !== save) noteWhatIsMade(factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
   // The second half of a double press must not count as the answer to what a failure asks.
