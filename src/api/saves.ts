@@ -263,7 +263,8 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
   retry: (failures, failure) =>
     !page.work && gotNoAnswer(failure) && (failures === 0 || isOffline()),
   // Behind a proxy that has given up, the server may still be at work.
-  retryDelay: (_failures, failure) => (failure instanceof ApiError ? 5000 : 0),
+  retryDelay: (_failures, failure) =>
+    failure instanceof ApiError && failure.status > 0 ? 5000 : 0,
   gcTime: Number.POSITIVE_INFINITY,
   onSuccess: async (answer, _sent, _result, context) => {
     const { client } = context;
