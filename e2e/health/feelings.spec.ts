@@ -95,6 +95,21 @@ test('a moment is changed, and only removed once its note is saved', async ({ si
   await expect.poll(() => saved).toMatchObject([{ note: 'Never mind' }]);
 });
 
+test('a note that was typed offline is saved before its moment is removed @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  await page.getByRole('link', { name: /^Tired/ }).click();
+  const sent = sentBodies(page, 'PUT /health/feelings/moments/*');
+  await page.getByLabel('Note on this moment').waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Friends' }).click();
+  await page.getByLabel('Note on this moment').fill('Late');
+  await page.getByRole('button', { name: 'Remove this moment' }).click();
+  await page.context().setOffline(false);
+  await expect.poll(() => sent).toMatchObject([{ note: null }, { note: 'Late' }]);
+});
+
 test('a note that failed to save can be tried again after its page is left', async ({
   signedIn: page,
 }) => {

@@ -1,4 +1,4 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { onlineManager, useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
@@ -81,7 +81,7 @@ export function useSelfSaving<Text>(
   /** Resolves to whether all of it is on the server, or waits for the network. */
   const saveNow = async (): Promise<boolean> => {
     // Only an earlier text that is being sent is waited for, not one that waits for the network.
-    await savedOrSafe(field.lastSave);
+    if (onlineManager.isOnline()) await savedOrSafe(field.lastSave);
     return savedOrSafe(send());
   };
   useSaveOnLeaving(() => void send());
