@@ -3,7 +3,7 @@ import '#/ui/theme/global.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
-import { leaveFieldsAfterThePress } from '#/shell/leftFields.ts';
+import { leaveFieldsWithTheClick } from '#/shell/leftFields.ts';
 import { followMovedRows } from '#/shell/movedRows.ts';
 import { selectEnteredNumbers } from '#/shell/numberFields.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
@@ -22,7 +22,7 @@ async function startApp(): Promise<void> {
 
 ignoreStrayDrops();
 ignoreStrayPresses();
-leaveFieldsAfterThePress();
+leaveFieldsWithTheClick();
 followMovedRows();
 keepRoomOfRemovedRows();
 selectEnteredNumbers();

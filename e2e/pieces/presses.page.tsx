@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { leaveFieldsAfterThePress } from '#/shell/leftFields.ts';
+import { leaveFieldsWithTheClick } from '#/shell/leftFields.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,7 +7,7 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 
 ignoreStrayPresses();
-leaveFieldsAfterThePress();
+leaveFieldsWithTheClick();
 
 /** Controls that stay when pressed, and some that leave their place to others. */
 export default function PressesPage() {
@@ -17,6 +17,12 @@ export default function PressesPage() {
   const [isSent, setSent] = useState(false);
   const [note, setNote] = useState('');
   const [rows, setRows] = useState([1, 2, 3, 4, 5, 6, 7, 8, 9]);
+  const moved = [
+    <Button key="cups" onClick={() => setCups(cups + 1)}>
+      Drink
+    </Button>,
+    <Checkbox key="bread" label="Bread" checked={isTicked} onChange={setTicked} />,
+  ];
   return (
     <main style={{ padding: 24, display: 'grid', gap: 12, justifyItems: 'start' }}>
       <h1>Presses</h1>
@@ -24,11 +30,10 @@ export default function PressesPage() {
         {cups} cups, {isAsking ? 'asking' : 'not asking'}, {rows.length} rows
         {isTicked && ', ticked'}
       </output>
-      {/* It needs more room once it is left. */}
+      {/* Once it is left, it needs more room, and sorts anew what is below. */}
       <input aria-label="Note" onBlur={({ target }) => setNote(target.value)} />
       {note && <h2>{note}</h2>}
-      <Button onClick={() => setCups(cups + 1)}>Drink</Button>
-      <Checkbox label="Bread" checked={isTicked} onChange={setTicked} />
+      {note ? moved.toReversed() : moved}
       <Menu trigger={<Button>Menu</Button>}>
         <MenuItem onSelect={() => setRows([])}>Clear</MenuItem>
       </Menu>

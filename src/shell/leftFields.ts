@@ -6,10 +6,10 @@ const buttons =
 
 /**
  * A field saves when it is left, and that may move the very button that is being pressed: the click would hit
- * nothing. So a press on a button leaves the field only when it is let go.
+ * nothing. So a press on a button leaves the field only with its click.
  */
-export function leaveFieldsAfterThePress(): void {
-  let leave: (() => void) | undefined;
+export function leaveFieldsWithTheClick(): void {
+  let leave: ((event: Event) => void) | undefined;
   addEventListener('mousedown', (event) => {
     leave = undefined;
     const field = document.activeElement;
@@ -18,11 +18,13 @@ export function leaveFieldsAfterThePress(): void {
     if (event.defaultPrevented || !field?.matches('input, textarea') || !button?.matches(buttons))
       return;
     event.preventDefault();
-    leave = () => {
+    // A box has changed before its click is heard: drawn anew by then, it would change back.
+    const end = button.matches('input') ? 'mouseup' : 'click';
+    leave = ({ type }) => {
       // A menu may have taken the focus at the press.
-      if (field === document.activeElement)
+      if (type === end && field === document.activeElement)
         button.focus({ preventScroll: true, focusVisible: false });
     };
   });
-  addEventListener('mouseup', () => leave?.(), true);
+  for (const type of ['mouseup', 'click']) addEventListener(type, (event) => leave?.(event), true);
 }

@@ -1,8 +1,9 @@
-import { onlineManager, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
 import { dismiss, type Save } from '#/api/saves.ts';
+import { isOffline } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
@@ -81,7 +82,7 @@ export function useSelfSaving<Text>(
   /** Resolves to whether all of it is on the server, or waits for the network. */
   const saveNow = async (): Promise<boolean> => {
     // Only an earlier text that is being sent is waited for, not one that waits for the network.
-    if (onlineManager.isOnline()) await savedOrSafe(field.lastSave);
+    if (!isOffline()) await savedOrSafe(field.lastSave);
     return savedOrSafe(send());
   };
   useSaveOnLeaving(() => void send());
