@@ -112,4 +112,10 @@ test('what is pressed stays in place while a field before it is left @everywhere
   await page.getByLabel('Note').fill('Not the label, but the box');
   await page.getByLabel('Bread').click();
   await expect(page.getByLabel('Bread')).not.toBeChecked();
+  // Enter in a form's field clicks the form's button, and one types on.
+  await page.getByLabel('Note').fill('');
+  await button(page, 'Drink').click();
+  await page.getByLabel('Note').focus();
+  await button(page, 'Drink').dispatchEvent('click');
+  await expect(page.getByLabel('Note')).toBeFocused();
 });

@@ -21,8 +21,11 @@ export function leaveFieldsWithTheClick(): void {
     // A box has changed before its click is heard: drawn anew by then, it would change back.
     const end = button.matches('input') ? 'mouseup' : 'click';
     leave = ({ type }) => {
+      if (type !== end) return;
+      // The next click may come from Enter in a field.
+      leave = undefined;
       // A menu may have taken the focus at the press.
-      if (type === end && field === document.activeElement)
+      if (field === document.activeElement)
         button.focus({ preventScroll: true, focusVisible: false });
     };
   });
