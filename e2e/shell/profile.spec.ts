@@ -122,6 +122,18 @@ test('a text that was written without a network, with many pauses, is sent once'
   await expect.poll(() => sent).toEqual([{ about: 'I cook for two' }]);
 });
 
+test('a text that was typed without a network stays when the focus moves to a button among its fields', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const headline = page.getByLabel('Headline');
+  await headline.waitFor();
+  await page.context().setOffline(true);
+  await headline.fill('Gardener');
+  await page.getByRole('button', { name: 'Add photo' }).focus();
+  await expect(headline).toHaveValue('Gardener');
+});
+
 test('typed text is saved when the section is left by Back, or the shell keeps it @phone', async ({
   signedIn: page,
   timers,

@@ -82,7 +82,8 @@ export function useSelfSaving<Text>(
   /** Resolves to whether all of it is on the server, or waits for the network. */
   const saveNow = async (): Promise<boolean> => {
     // Only an earlier text that is being sent is waited for, not one that waits for the network.
-    if (!isOffline()) await savedOrSafe(field.lastSave);
+    // Never at once: the focus may be moving to something else in the same record.
+    await (isOffline() || savedOrSafe(field.lastSave));
     return savedOrSafe(send());
   };
   useSaveOnLeaving(() => void send());
