@@ -3,7 +3,6 @@ import '#/ui/theme/global.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
-import { leaveFieldsWithTheClick } from '#/shell/leftFields.ts';
 import { followMovedRows } from '#/shell/movedRows.ts';
 import { selectEnteredNumbers } from '#/shell/numberFields.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
@@ -22,7 +21,6 @@ async function startApp(): Promise<void> {
 
 ignoreStrayDrops();
 ignoreStrayPresses();
-leaveFieldsWithTheClick();
 followMovedRows();
 keepRoomOfRemovedRows();
 selectEnteredNumbers();

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { leaveFieldsWithTheClick } from '#/shell/leftFields.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,7 +6,6 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 
 ignoreStrayPresses();
-leaveFieldsWithTheClick();
 
 /** Controls that stay when pressed, and some that leave their place to others. */
 export default function PressesPage() {

@@ -95,7 +95,7 @@ test('a held key presses once, and never the element that is focused next', asyn
   await expect(page.locator('output')).toContainText('1 cups, asking, 9 rows');
 });
 
-test('what is pressed stays in place while a field before it is left @everywhere', async ({
+test('a press counts that moves its button, since it leaves a field @everywhere', async ({
   page,
 }) => {
   for (const [text, outcome] of [
@@ -112,10 +112,4 @@ test('what is pressed stays in place while a field before it is left @everywhere
   await page.getByLabel('Note').fill('Not the label, but the box');
   await page.getByLabel('Bread').click();
   await expect(page.getByLabel('Bread')).not.toBeChecked();
-  // Enter in a form's field clicks the form's button, and one types on.
-  await page.getByLabel('Note').fill('');
-  await button(page, 'Drink').click();
-  await page.getByLabel('Note').focus();
-  await button(page, 'Drink').dispatchEvent('click');
-  await expect(page.getByLabel('Note')).toBeFocused();
 });

@@ -7,10 +7,10 @@ const aMoment = 300;
  * When a press changes the page, the accidental second half of a double press hits whatever has appeared
  * there: a button of the dialog that it opened, the next row's "Remove". So a press does nothing if it
  * follows the last one that counted within a moment, at the same spot, on another element. A held Enter
- * presses once.
+ * presses once. Any other press counts, also if its element moves meanwhile.
  */
 export function ignoreStrayPresses(): void {
-  let press = { ...startOf(new PointerEvent('')), isSecond: false };
+  let press = { ...startOf(new PointerEvent('')), isSecond: false, held: null as Element | null };
   let lastCounted = { ...press, shown: 0 };
 
   const judge = (event: PointerEvent | MouseEvent) => {
@@ -21,7 +21,7 @@ export function ignoreStrayPresses(): void {
       const start = startOf(event as PointerEvent);
       const isNear = Math.hypot(start.x - lastCounted.x, start.y - lastCounted.y) < doublePress;
       const isQuick = event.timeStamp - lastCounted.shown < aMoment;
-      press = { ...start, isSecond: isNear && (start.isMouse || isQuick) };
+      press = { ...start, isSecond: isNear && (start.isMouse || isQuick), held: null };
     }
     // With a mouse, the browser knows a double click, also a slow one, and that a program clicks faster than a
     // hand. It tells only now, so the start of the press was held back.
@@ -36,14 +36,27 @@ export function ignoreStrayPresses(): void {
     if (press.isSecond && element !== lastCounted.element) {
       event.stopImmediatePropagation();
       if (clicks > 0) event.preventDefault();
+    } else if (type === 'mousedown') {
+      press.held = event.button === 0 ? element : null;
+    } else if (type === 'mouseup' && element !== press.held && isStill(event)) {
+      // This press has left a field, whose save has moved what is pressed: no click will hit it.
+      if (press.held?.isConnected && press.held.matches(controls)) {
+        (press.held as HTMLElement).click();
+        count(event);
+      }
     } else if (type === 'click' && element === press.element) {
       // Swipes end without a click, and a press that closes a menu clicks what was behind it.
-      const counted = { ...press, shown: event.timeStamp };
-      lastCounted = counted;
-      requestAnimationFrame(() => {
-        counted.shown = new Event('').timeStamp;
-      });
+      count(event);
     }
+  };
+  const isStill = ({ clientX, clientY }: MouseEvent) =>
+    Math.hypot(clientX - press.x, clientY - press.y) < doublePress;
+  const count = ({ timeStamp }: Event) => {
+    const counted = { ...press, shown: timeStamp };
+    lastCounted = counted;
+    requestAnimationFrame(() => {
+      counted.shown = new Event('').timeStamp;
+    });
   };
   for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'] as const) {
     addEventListener(type, judge, true);
@@ -62,7 +75,7 @@ const startOf = (event: PointerEvent) => ({
 const controls = 'a, button, input, select, textarea, summary, [tabindex], [contenteditable]';
 
 /** The control that was pressed, also by its label or its icon. */
-export function pressedElement({ target }: Event): Element | null {
+function pressedElement({ target }: Event): Element | null {
   if (!(target instanceof Element)) return null;
   return target.closest('label')?.control ?? target.closest(controls) ?? target;
 }

@@ -1,5 +1,5 @@
-import type { MouseEvent } from 'react';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { firstFieldIn } from '#/ui/kit/firstText.ts';
 import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
 
@@ -14,13 +14,13 @@ interface CancelButtonProps
 /** Throws away what was typed into a form. `FormDialog` has its own. */
 export function CancelButton({ form, onClose, ...look }: CancelButtonProps) {
   if (!onClose && !form.isBegun) return null;
-  const cancel = ({ currentTarget: button }: MouseEvent<HTMLButtonElement>) => {
+  const cancel = (button: HTMLButtonElement) => {
     form.discard();
     if (onClose) onClose();
     else if (button.form && !hasTouchScreen()) firstFieldIn(button.form)?.focus();
   };
   return (
-    <Button variant="ghost" {...look} onClick={cancel}>
+    <Button variant="ghost" {...look} {...endingField(cancel)}>
       Cancel
     </Button>
   );

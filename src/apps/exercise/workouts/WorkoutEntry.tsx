@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, X } from 'lucide-react';
 import { memo } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
@@ -71,7 +72,7 @@ export const WorkoutEntry = memo(function WorkoutEntry({
           ))}
         </div>
       )}
-      <Button variant="ghost" onClick={() => adding.mutate({ entryId })}>
+      <Button variant="ghost" {...endingField(() => adding.mutate({ entryId }))}>
         Add set
       </Button>
       <SaveFailure saving={adding}>Could not save the change. Please try again.</SaveFailure>
@@ -91,7 +92,7 @@ function OrderButtons({ name, index, count, onMove, onRemove }: OrderButtonsProp
   // Not `disabled`, so that the focus is still here for the next move.
   const moveTo = (position: number) => ({
     'aria-disabled': position < 0 || position === count,
-    onClick: () => onMove(position),
+    ...endingField(() => onMove(position)),
   });
   return (
     <div className={styles.order}>
@@ -101,7 +102,7 @@ function OrderButtons({ name, index, count, onMove, onRemove }: OrderButtonsProp
       <IconButton label={`Move ${name} down`} {...moveTo(index + 1)}>
         <ArrowDown size={16} aria-hidden="true" />
       </IconButton>
-      <IconButton label={`Remove ${name}`} onClick={onRemove}>
+      <IconButton label={`Remove ${name}`} {...endingField(onRemove)}>
         <X size={16} aria-hidden="true" />
       </IconButton>
     </div>

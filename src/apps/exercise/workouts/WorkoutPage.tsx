@@ -8,6 +8,7 @@ import { deviceDateText } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -118,7 +119,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           />
         ),
       )}
-      <Button variant="ghost" onClick={() => setDialog('add')}>
+      <Button variant="ghost" {...endingField(() => setDialog('add'))}>
         Add exercise
       </Button>
       <PinnedFooter failure={failure}>
@@ -126,7 +127,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           Back to Today
         </ButtonLink>
         {isRunning ? (
-          <Button busy={isEnding} onClick={() => void finish()}>
+          <Button busy={isEnding} {...endingField(() => void finish())}>
             Finish
           </Button>
         ) : (

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import shared from './feelings.module.css';
@@ -38,7 +39,7 @@ export function Step({
   return (
     <div className={styles.step}>
       <div className={styles.head}>
-        <IconButton label="Close" disabled={!canClose} onClick={onClose}>
+        <IconButton label="Close" disabled={!canClose} {...endingField(onClose)}>
           <X size={20} aria-hidden="true" />
         </IconButton>
         {progress && (

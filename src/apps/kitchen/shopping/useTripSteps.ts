@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { savedOrSafe } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
@@ -35,7 +36,7 @@ export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
     /** Props for a button that first lets the price field save that its press leaves. */
     button: (step: 'start' | 'complete') => ({
       loading: isWaiting || isEnding,
-      onClick: () => void takeWhenSaved(step),
+      ...endingField(() => void takeWhenSaved(step)),
     }),
     take: saving.mutate,
   };

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import type { LevelReading } from '../../records.ts';
 import { DrawStep } from '../drawing/DrawStep.tsx';
@@ -71,11 +72,11 @@ export function CheckInSteps({
       foot={
         <>
           {!isLast && (
-            <Button variant="ghost" disabled={hasFailed} onClick={next}>
+            <Button variant="ghost" disabled={hasFailed} {...endingField(next)}>
               Skip
             </Button>
           )}
-          <Button key={String(isLast)} disabled={hasFailed} onClick={next}>
+          <Button key={String(isLast)} disabled={hasFailed} {...endingField(next)}>
             {isLast ? 'Done' : 'Next'}
           </Button>
         </>

@@ -4,6 +4,7 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { SavingStatus } from '#/ui/fields/SavingStatus.tsx';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
@@ -59,7 +60,9 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
         ))}
         <Note uuid={episode.uuid} note={episode.details.note} />
         {isOpen && (
-          <Button onClick={() => edit({ to: { ended_at: nowWithin(episode) } })}>It's over</Button>
+          <Button {...endingField(() => edit({ to: { ended_at: nowWithin(episode) } }))}>
+            It's over
+          </Button>
         )}
       </AFrameLater>
       <HealthSaveFailure saving={saving} stays />

@@ -4,6 +4,7 @@ import { useLocation } from 'react-router';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { takeNewName } from '#/ui/kit/whenDrawn.ts';
@@ -97,7 +98,7 @@ function Tags({ tags, onChange }: { tags: Tag[]; onChange: (tags: Tag[]) => void
       <div className={look.boxAndButton}>
         <TextInput size="sm" aria-label="New tag" {...box} />
         {/* The press ends the field, which adds the tag. */}
-        <Button size="sm" variant="ghost" disabled={!box.value.trim()}>
+        <Button size="sm" variant="ghost" disabled={!box.value.trim()} {...endingField(() => {})}>
           Add tag
         </Button>
       </div>
