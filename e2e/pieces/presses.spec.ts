@@ -112,4 +112,12 @@ test('a press counts that moves its button, since it leaves a field @everywhere'
   await page.getByLabel('Note').fill('Not the label, but the box');
   await page.getByLabel('Bread').click();
   await expect(page.getByLabel('Bread')).not.toBeChecked();
+  // Who slides off a button takes the press back.
+  const box = await button(page, 'Drink').boundingBox();
+  if (!box) throw new Error('There is nothing to press.');
+  await page.mouse.move(box.x + box.width - 2, box.y + 9);
+  await page.mouse.down();
+  await page.mouse.move(box.x + box.width + 5, box.y + 9);
+  await page.mouse.up();
+  await expect(page.locator('output')).toContainText('1 cups');
 });

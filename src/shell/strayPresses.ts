@@ -1,5 +1,7 @@
 /** In px: two presses this near to each other can be one double press. */
 const doublePress = 10;
+/** In px: a mouse that moves further selects text, drags, or takes its press back. */
+const atRest = 4;
 /** In milliseconds: whoever taps so soon after a change can't have seen it yet. */
 const aMoment = 300;
 
@@ -38,10 +40,11 @@ export function ignoreStrayPresses(): void {
       if (clicks > 0) event.preventDefault();
     } else if (type === 'mousedown') {
       press.held = event.button === 0 ? element : null;
-    } else if (type === 'mouseup' && element !== press.held && isStill(event)) {
+    } else if (type === 'mouseup' && element !== press.held && hasMoved(event)) {
       // This press has left a field, whose save has moved what is pressed: no click will hit it.
-      if (press.held?.isConnected && press.held.matches(controls)) {
-        (press.held as HTMLElement).click();
+      const { held } = press;
+      if (held instanceof HTMLElement && held.isConnected && held.matches(controls)) {
+        held.click();
         count(event);
       }
     } else if (type === 'click' && element === press.element) {
@@ -49,8 +52,10 @@ export function ignoreStrayPresses(): void {
       count(event);
     }
   };
-  const isStill = ({ clientX, clientY }: MouseEvent) =>
-    Math.hypot(clientX - press.x, clientY - press.y) < doublePress;
+  /** Whether what is pressed has gone from under the pointer, and not the other way round. */
+  const hasMoved = ({ clientX, clientY }: MouseEvent) =>
+    Math.hypot(clientX - press.x, clientY - press.y) < atRest &&
+    pressedElement({ target: document.elementFromPoint(press.x, press.y) }) !== press.held;
   const count = ({ timeStamp }: Event) => {
     const counted = { ...press, shown: timeStamp };
     lastCounted = counted;
@@ -75,7 +80,7 @@ const startOf = (event: PointerEvent) => ({
 const controls = 'a, button, input, select, textarea, summary, [tabindex], [contenteditable]';
 
 /** The control that was pressed, also by its label or its icon. */
-function pressedElement({ target }: Event): Element | null {
+function pressedElement({ target }: Pick<Event, 'target'>): Element | null {
   if (!(target instanceof Element)) return null;
   return target.closest('label')?.control ?? target.closest(controls) ?? target;
 }
