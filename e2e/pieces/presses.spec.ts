@@ -119,5 +119,12 @@ test('a press counts that moves its button, since it leaves a field @everywhere'
   await page.mouse.down();
   await page.mouse.move(box.x + box.width + 5, box.y + 9);
   await page.mouse.up();
+  // What opens over a button hasn't moved it.
+  await button(page, 'Drink').hover();
+  await page.mouse.down();
+  await page.evaluate(() =>
+    document.body.appendChild(document.createElement('dialog')).showModal(),
+  );
+  await page.mouse.up();
   await expect(page.locator('output')).toContainText('1 cups');
 });

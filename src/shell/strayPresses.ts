@@ -1,7 +1,5 @@
 /** In px: two presses this near to each other can be one double press. */
 const doublePress = 10;
-/** In px: a mouse that moves further selects text, drags, or takes its press back. */
-const atRest = 4;
 /** In milliseconds: whoever taps so soon after a change can't have seen it yet. */
 const aMoment = 300;
 
@@ -12,7 +10,7 @@ const aMoment = 300;
  * presses once. Any other press counts, also if its element moves meanwhile.
  */
 export function ignoreStrayPresses(): void {
-  let press = { ...startOf(new PointerEvent('')), isSecond: false, held: null as Element | null };
+  let press = { ...startOf(new PointerEvent('')), isSecond: false, held: placeOf(null) };
   let lastCounted = { ...press, shown: 0 };
 
   const judge = (event: PointerEvent | MouseEvent) => {
@@ -23,7 +21,7 @@ export function ignoreStrayPresses(): void {
       const start = startOf(event as PointerEvent);
       const isNear = Math.hypot(start.x - lastCounted.x, start.y - lastCounted.y) < doublePress;
       const isQuick = event.timeStamp - lastCounted.shown < aMoment;
-      press = { ...start, isSecond: isNear && (start.isMouse || isQuick), held: null };
+      press = { ...start, isSecond: isNear && (start.isMouse || isQuick), held: placeOf(null) };
     }
     // With a mouse, the browser knows a double click, also a slow one, and that a program clicks faster than a
     // hand. It tells only now, so the start of the press was held back.
@@ -39,23 +37,23 @@ export function ignoreStrayPresses(): void {
       event.stopImmediatePropagation();
       if (clicks > 0) event.preventDefault();
     } else if (type === 'mousedown') {
-      press.held = event.button === 0 ? element : null;
-    } else if (type === 'mouseup' && element !== press.held && hasMoved(event)) {
+      press.held = placeOf(event.button === 0 ? element : null);
+    } else if (type === 'mouseup' && element !== press.held.element && hasMoved(event)) {
       // This press has left a field, whose save has moved what is pressed: no click will hit it.
-      const { held } = press;
-      if (held instanceof HTMLElement && held.isConnected && held.matches(controls)) {
-        held.click();
-        count(event);
-      }
+      press.held.element?.click();
+      count(event);
     } else if (type === 'click' && element === press.element) {
       // Swipes end without a click, and a press that closes a menu clicks what was behind it.
       count(event);
     }
   };
   /** Whether what is pressed has gone from under the pointer, and not the other way round. */
-  const hasMoved = ({ clientX, clientY }: MouseEvent) =>
-    Math.hypot(clientX - press.x, clientY - press.y) < atRest &&
-    pressedElement({ target: document.elementFromPoint(press.x, press.y) }) !== press.held;
+  const hasMoved = ({ clientX, clientY }: MouseEvent) => {
+    const { element, x, y } = press.held;
+    const now = placeOf(element);
+    const isStill = Math.hypot(clientX - press.x, clientY - press.y) < doublePress;
+    return isStill && element?.isConnected && (now.x !== x || now.y !== y);
+  };
   const count = ({ timeStamp }: Event) => {
     const counted = { ...press, shown: timeStamp };
     lastCounted = counted;
@@ -77,10 +75,16 @@ const startOf = (event: PointerEvent) => ({
   isMouse: event.pointerType === 'mouse',
 });
 
+function placeOf(pressed: Element | null) {
+  const element = pressed instanceof HTMLElement && pressed.matches(controls) ? pressed : null;
+  const { x = 0, y = 0 } = element?.getBoundingClientRect() ?? {};
+  return { element, x, y };
+}
+
 const controls = 'a, button, input, select, textarea, summary, [tabindex], [contenteditable]';
 
 /** The control that was pressed, also by its label or its icon. */
-function pressedElement({ target }: Pick<Event, 'target'>): Element | null {
+function pressedElement({ target }: Event): Element | null {
   if (!(target instanceof Element)) return null;
   return target.closest('label')?.control ?? target.closest(controls) ?? target;
 }
