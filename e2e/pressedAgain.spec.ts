@@ -77,6 +77,8 @@ const moves: [path: string, down: RegExp, rows: RegExp, open?: RegExp][] = [
   // Only the open row has the button.
   ['/jobs/looking-for', /^Move Useful work down$/, /^Edit /, /^Edit Useful/],
   ['/exercise', /^Move .* down$/, /^Move .* down$/, /^Start$/],
+  // Two rows: the first press moves one to the end.
+  [`${headache}/setup`, /^Move .* down$/, /^Move .* down$/],
 ];
 
 for (const [path, down, rows, open] of moves) {

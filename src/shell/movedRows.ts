@@ -12,7 +12,8 @@ export function followMovedRows(): void {
     // Keys and programs click without a place.
     if (!(target instanceof Element) || !clicks) return;
     const moved = last && isPressedAgain(last, event) && hasPassedNeighbour(last) && last.control;
-    last = pressOf(event, moved || target);
+    // At the end of the list, the row stays where it is: it is still the one that is pressed.
+    last = last && moved ? { ...last, event } : pressOf(event, target);
     if (!moved || moved.contains(target)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
