@@ -27,7 +27,8 @@ export function FlagLists() {
 
 function Lists({ flags }: { flags: JobFlag[] }) {
   const order = useOrder('flags', flags);
-  const [edited, setEdited] = useState<string>();
+  /** As it was when its editor was opened: it stays in its panel while one may be typing there. */
+  const [edited, setEdited] = useState<JobFlag>();
   const [adding, setAdding] = useState<JobFlag['kind']>();
   return (
     <div className={look.pair}>
@@ -36,7 +37,7 @@ function Lists({ flags }: { flags: JobFlag[] }) {
           <p className={styles.hint}>{hint}</p>
           <ul className={styles.entries}>
             {flags
-              .filter((flag) => flag.kind === kind)
+              .filter((flag) => (flag.uuid === edited?.uuid ? edited : flag).kind === kind)
               .map((flag) => (
                 <OrderedEntry
                   key={flag.uuid}
@@ -44,9 +45,9 @@ function Lists({ flags }: { flags: JobFlag[] }) {
                   order={order}
                   label={`Edit ${flag.name}`}
                   icon={<AppIcon icon={flag.icon} color={flag.colour} size="md" />}
-                  onToggle={() => setEdited(edited === flag.uuid ? undefined : flag.uuid)}
+                  onToggle={() => setEdited(edited?.uuid === flag.uuid ? undefined : flag)}
                 >
-                  {edited === flag.uuid && (
+                  {edited?.uuid === flag.uuid && (
                     <FlagEditor flag={flag} order={order} onClose={() => setEdited(undefined)} />
                   )}
                 </OrderedEntry>
@@ -56,10 +57,10 @@ function Lists({ flags }: { flags: JobFlag[] }) {
             <FlagCreator
               kind={kind}
               onCancel={() => setAdding(undefined)}
-              onAdded={({ uuid }) => {
+              onAdded={(flag) => {
                 setAdding((open) => (open === kind ? undefined : open));
                 // Whoever is in the editor of another flag by now goes on there.
-                setEdited((open) => (open && document.activeElement?.closest('li') ? open : uuid));
+                setEdited((open) => (open && document.activeElement?.closest('li') ? open : flag));
               }}
             />
           ) : (
