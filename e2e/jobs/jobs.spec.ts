@@ -109,6 +109,25 @@ test('a role that is selected offline stays pressed on every screen, and is move
   await expect(button(page, 'Move to interviewing')).toBeVisible();
 });
 
+test('a step that is snoozed without a network takes the day that is chosen after it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs');
+  await link(page, 'Open Quayline page').click();
+  await button(page, 'Change stage').click();
+  await page.getByText('Change the day or step').click();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await button(page, 'Snooze 3 days').click();
+  await page.getByLabel('Day', { exact: true }).fill('2026-03-20');
+  await page.keyboard.press('Tab');
+  await page.context().setOffline(false);
+  const role = `/jobs/jobs/${page.url().split('/').at(-1)}` as const;
+  await expect
+    .poll(() => requestElsewhere<JobRole>(page, `GET ${role}`))
+    .toMatchObject({ next_action_due: '2026-03-20' });
+});
+
 test('a role that was passed without a network is not passed if it was selected somewhere else since', async ({
   signedIn: page,
 }) => {
@@ -366,6 +385,27 @@ test('a new flag opens when it is saved, and leaves the focus in what is typed b
   await expect(button(page, 'Edit Balcony')).toBeVisible();
   await expect(page.getByText('Your flag is added when both fields are filled.')).toBeHidden();
   await expect(craft.getByLabel('Name')).toBeFocused();
+});
+
+test('the editor of a flag or a rule stays where it is while its kind changes', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  for (const [edit, kind, field, close] of [
+    ['Edit Craft', 'issue', 'What Ostrel looks for', 'Close editor'],
+    ['Edit rule Crypto', 'never', 'What this rule looks for', 'Done'],
+  ] as const) {
+    const sent = sentBodies(page, 'PATCH /jobs/**');
+    await button(page, edit).click();
+    await page.getByRole('combobox', { name: 'Kind', exact: true }).selectOption(kind);
+    await page.getByLabel(field).click();
+    await expect.poll(() => sent).toEqual([{ kind }]);
+    await page.waitForLoadState('networkidle');
+    await page.keyboard.press('End');
+    await page.keyboard.type(', with care');
+    await expect(page.getByLabel(field)).toHaveValue(/, with care$/);
+    await button(page, close).click();
+  }
 });
 
 test('what is typed into a place holds while its last change is on its way, and so does "Remove"', async ({

@@ -225,8 +225,11 @@ export const useRoleAction = () =>
       const read = at(rolePath(role.uuid));
       // Only a list doesn't say the stage. After a step, the standing may still be the old one.
       const place = role.stage === undefined ? 'standing' : 'stage';
-      const from = { place: pick(role, [place, ...Object.keys(to)]) };
-      const call = takeStep({ url: `${read}/${path}`, role: read, data, from, to: { place: to } });
+      const seen = pick(role, [place, ...Object.keys(to)]);
+      // Also by their names: to a later change of these fields, this is no change from elsewhere.
+      const from = { ...seen, place: seen };
+      const after = { ...to, place: to };
+      const call = takeStep({ url: `${read}/${path}`, role: read, data, from, to: after });
       // The role stays where it is, with its button pressed, until the server has moved it.
       return drawnAs(setting(call, [partsSet[path] ?? 'standing']), call.about, {});
     },
