@@ -169,6 +169,22 @@ test('a verdict that could not be saved is forgotten once another one replaces i
   await expect(button(page, 'Retry')).toHaveCount(0);
 });
 
+test('the reason for the next option stays while the last one is ruled out', async ({
+  signedIn: page,
+}) => {
+  await page.goto(lamp);
+  const answer = await holdAnswers(page, 'PUT /wallet/shopping/**');
+  await choose(page, 'Tolvan Studio, 1.45 m', 'Rule out');
+  const question = page.getByRole('dialog', { name: 'Why not?' });
+  await button(question, 'Rule out').click();
+  await page.keyboard.press('Escape');
+  await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
+  await question.getByLabel('Reason').fill('Too thin');
+  answer();
+  await expect(page.getByText('Ruled out 3')).toBeVisible();
+  await expect(question.getByLabel('Reason')).toHaveValue('Too thin');
+});
+
 test('a refusal to rule an option out keeps the question and the reason; without a network it shows at once', async ({
   signedIn: page,
   context,

@@ -133,8 +133,10 @@ interface Removal {
 function removalOf({ target, removedNodes, previousSibling, nextSibling }: MutationRecord) {
   const [row] = removedNodes;
   if (!(row instanceof HTMLElement) || row.isConnected) return [];
-  // An editor would take the room for something typed, and what opened above the page is no row.
+  // An editor would take the room for something typed, and what opened above the page is no row. A cell that
+  // goes alone takes its whole column along.
   if (target === document.body || (target as HTMLElement).isContentEditable) return [];
+  if (row instanceof HTMLTableCellElement) return [];
   return [{ row, list: target, before: previousSibling, after: nextSibling }];
 }
 

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.ts';
+import type { ShoppingOption, ShoppingThing } from '../records.ts';
 import { compareRows } from './comparing.ts';
 import { OptionCard } from './OptionCard.tsx';
 import styles from './OptionCompareTable.module.css';
@@ -13,8 +13,6 @@ interface OptionCompareTableProps {
 export function OptionCompareTable({ thing, options, disabled }: OptionCompareTableProps) {
   return (
     <table
-      // Drawn anew without the column of one that is ruled out: its head alone would keep its room.
-      key={thing.options.filter(isRuledOut).length}
       className={styles.table}
       style={{ '--options': options.length } as CSSProperties}
       aria-label="Options compared"
