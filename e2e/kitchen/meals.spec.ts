@@ -120,6 +120,25 @@ test('an ingredient that another device has added to a quick meal is never dropp
   expect((await requestElsewhere<QuickMeal>(page, path)).items).toHaveLength(2);
 });
 
+test('a quick meal that is typed on while it is saved is one meal', async ({ signedIn: page }) => {
+  await page.goto('/meals/quick/new');
+  await page.getByLabel('Name').fill('Snack');
+  await page.getByLabel('Ingredient 1', { exact: true }).selectOption('Walnuts');
+  await page.getByLabel('Amount').fill('30');
+  const answer = await holdAnswers(page, 'POST /grocery/quick-meal/');
+  const save = page.getByRole('button', { name: 'Save quick meal' });
+  await save.click();
+  await page.getByLabel('Note').fill('After sport');
+  answer();
+  await save.click();
+  await expect
+    .poll(async () => {
+      const meals = await requestElsewhere<QuickMeal[]>(page, '/grocery/quick-meal/');
+      return meals.filter(({ name }) => name === 'Snack').map(({ notes }) => notes);
+    })
+    .toEqual(['After sport']);
+});
+
 test('a quick meal that is eaten without a network is confirmed in its place', async ({
   signedIn: page,
 }) => {

@@ -139,7 +139,8 @@ export function useSaveQuickMeal(meal: QuickMeal | undefined, options: SaveOptio
       }
       const data = { ...to, items: withoutIds(to.items) };
       const shown = { name: to.name, notes: to.notes };
-      const creation = create({ url: quickMeals, data, shown });
+      const changedBy = `PATCH ${quickMeals}{id}`;
+      const creation = create({ url: quickMeals, data, shown, changedBy });
       return drawnAs(listedIn(kitchenQuery(quickMeals), creation), quickMeals, asShown(to));
     },
     {
