@@ -269,7 +269,9 @@ test('cooking whose answer was lost is not repeated by itself: the user is asked
   const sent = sentBodies(page, 'POST /grocery/inventory/cook');
   await loseAnswers(page, 'POST /grocery/inventory/cook');
   await button(page, 'Finish and update stock').click();
-  await expect(page.getByRole('main').getByRole('alert')).toHaveText(/^No answer came/);
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText(
+    /^It may have been saved already/,
+  );
   expect(await eggs()).not.toEqual(before);
   await expect.poll(() => sent).toHaveLength(1);
 });

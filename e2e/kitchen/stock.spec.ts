@@ -150,7 +150,7 @@ test('what is added is recorded only once, even if the answer is lost; used food
   await page.getByRole('button', { name: 'Use Almonds' }).click();
   await dialog.getByLabel('Amount used').fill('50');
   await page.keyboard.press('Enter');
-  await expect(dialog.getByRole('alert')).toHaveText(/^No answer came/);
+  await expect(dialog.getByRole('alert')).toHaveText(/^It may have been saved already/);
   await dialog.getByLabel('Amount used').fill('60');
   await expect(dialog).toContainText('200 g left in this batch.');
   await dialog.getByRole('button', { name: 'Cancel' }).click();

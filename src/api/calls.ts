@@ -346,7 +346,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     // The attempt without an answer has saved it.
     const hasArrived =
       isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from[field]);
-    if (hasArrived) start[field] = now[field];
+    if (hasArrived) start[field] = isSame(earlier?.to[field], to[field]) ? to[field] : now[field];
   }
   const isAsSeen = (name: string) => {
     const field = name.replace(/\/.*/, '') as keyof Fields;

@@ -425,6 +425,24 @@ test('what a closed page has left gives way to what was pressed before it was fo
   expect(await elsewhere(settings)).toMatchObject(newer ?? {});
 });
 
+test('a failure is not reported at the next start if its value was set again just before', async () => {
+  const [reads, isRefused] = [1, 0.15];
+  const line = [reads, isRefused];
+  const page = openPage(() => line.shift() ?? reads);
+  const [goal, refused, corrected] = [2000, 9999, 2200].map((water_goal_ml) => ({ water_goal_ml }));
+  const set = (to = {}) => change({ url: settings, method: 'PUT', from: goal ?? {}, to });
+  page.send(set(refused));
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  page.send(set(corrected));
+  const stored = structuredClone([...device.values()]);
+  await page.close();
+  for (const save of stored) device.set(save.id, save);
+  const next = openPage(() => reads);
+  await restoreSaves(next.cache, async () => {});
+  await vi.waitFor(() => expect(unsaved(next.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject(corrected ?? {});
+});
+
 test('an action that was refused asks before it replaces what another device has done since', async () => {
   const line = [0.15];
   const page = openPage(() => line.shift() ?? 1);

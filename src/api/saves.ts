@@ -424,8 +424,8 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
       if (isLater && areInTurn(save, one)) memory.isBehind = true;
       noteLaterSave(cache, isLater ? save : one, isLater ? one : save);
     }
-    if (save.state.status !== 'pending') continue;
-    if (memory.isBehind && isNeedless(cache, save)) dismiss(cache, save);
-    else follow(cache, save, save.continue()).catch(() => {});
+    const { status } = save.state;
+    if ((status === 'error' || memory.isBehind) && isNeedless(cache, save)) dismiss(cache, save);
+    else if (status === 'pending') follow(cache, save, save.continue()).catch(() => {});
   }
 }

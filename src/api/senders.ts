@@ -234,10 +234,10 @@ export function askOnce(memory: Memory, question: Error, about = question.messag
   throw question;
 }
 
-const noAnswer = 'No answer came. It may have been saved: look before you try again.';
+const mayBeSaved = 'It may have been saved already: look before you try again.';
 
 /** For what can't be found out. */
-export const askBeforeRepeating = (memory: Memory) => askOnce(memory, new Error(noAnswer));
+export const askBeforeRepeating = (memory: Memory) => askOnce(memory, new Error(mayBeSaved));
 
 /** A proxy's message that it can't reach the server is no answer. An upload that got none fails with a status of 0. */
 export const gotNoAnswer = (failure: unknown): boolean =>
@@ -306,7 +306,7 @@ export async function attempt<Answered>(
     return answer?.data as Answered;
   } catch (failure) {
     if (gotNoAnswer(failure))
-      memory.settled = memory.settled?.filter((about) => about !== noAnswer);
+      memory.settled = memory.settled?.filter((about) => about !== mayBeSaved);
     // A refusal says nothing about an earlier attempt, which may even arrive later.
     else memory.unanswered = unanswered;
     throw failure;
