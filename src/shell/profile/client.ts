@@ -85,11 +85,12 @@ export const useChangeEmail = () =>
   );
 
 async function sendLink(change: EmailChange): Promise<void> {
+  const ifUnanswered = sayIfUnanswered('The link may have been sent.');
   try {
     await changeEmail(change);
   } catch (failure) {
     if (!gotNoAnswer(failure)) throw failure;
-    const { data } = await getProfile().catch(sayIfUnanswered('The link may have been sent.'));
+    const { data } = await getProfile().catch(ifUnanswered);
     // An address can only be entered while none waits for its link.
     if (data.pending_email?.address.toLowerCase() !== change.address.toLowerCase()) throw failure;
   }

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { Link } from 'react-router';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, errorText } from '#/api/ApiError.ts';
 import { passwordSignUp, type SignUp } from '#/api/iam.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -77,4 +77,4 @@ const requestAccount = (data: SignUp) =>
 
 /** What the server says about a refusal would tell strangers which names are taken. */
 const signUpFailure = (failure: Error) =>
-  failure instanceof ApiError ? 'Registration failed. Please try again.' : failure.message;
+  errorText(failure instanceof ApiError ? null : failure, 'Registration failed. Please try again.');
