@@ -6,6 +6,7 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { Text } from '#/ui/kit/Text.tsx';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
@@ -38,7 +39,7 @@ export function ExercisePage() {
   const drawn = useDeferredValue(history.data, undefined);
   return (
     <PageFrame narrow>
-      <Loaded read={read} loading="Loading exercise…" failed="Could not load this exercise.">
+      <Loaded read={read} loading="Loading exercise…" failed={couldNotLoad('this exercise', read)}>
         {(exercise) => (
           <>
             <ExerciseHead key={exercise.uuid} exercise={exercise} />

@@ -10,6 +10,7 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { Text } from '#/ui/kit/Text.tsx';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -42,7 +43,7 @@ export function WorkoutPage() {
         loading="Loading workout…"
         failed={
           <>
-            Could not load this workout. <Link to="/exercise">Back to Today</Link>
+            {couldNotLoad('this workout', read)} <Link to="/exercise">Back to Today</Link>
           </>
         }
       >

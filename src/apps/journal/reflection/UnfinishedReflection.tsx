@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { addDays } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { plural } from '#/ui/kit/plural.ts';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useUnfinishedReflections } from '../client.ts';
 import { longDayLabel } from '../days.ts';
@@ -33,7 +32,7 @@ function Draft({ session, today }: { session: ReflectionSession; today: string }
       <MessagesSquare size={16} strokeWidth={1.75} aria-hidden="true" />
       <span className={shared.rest}>
         {dayWord(session.session_date, today)} <strong>{session.preset.name}</strong> is unfinished
-        · <span className={styles.count}>{plural(answerCount(session), 'answer')}</span>
+        · <span className={styles.count}>{answerCount(session)} answers</span>
       </span>
       <span className={shared.row}>
         <Button asChild variant="ghost" size="sm">

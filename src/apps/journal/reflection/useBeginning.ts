@@ -19,9 +19,11 @@ export function useBeginning(id: string) {
   const [session] = useState(() => preset && beginningOf(id, journal, preset));
   const starting = useStartReflection(journal, id);
   useActOnce('preset', (chosen) =>
-    starting.mutateForAnswer((chosen as ReflectionPreset).key, (created) =>
-      navigate(reflectionPath(created.id), { replace: true }),
-    ),
+    starting.mutateForAnswer((chosen as ReflectionPreset).key, (created) => {
+      // The next page may be on its way already.
+      if (window.location.pathname !== reflectionPath(id)) return;
+      navigate(reflectionPath(created.id), { replace: true });
+    }),
   );
   const failure = useFailureText(starting, 'Could not start a reflection.');
   return { session, failure, again: starting.again };
