@@ -387,23 +387,21 @@ test('a new flag opens when it is saved, and leaves the focus in what is typed b
   await expect(craft.getByLabel('Name')).toBeFocused();
 });
 
-test('the editor of a flag or a rule stays where it is while its kind changes', async ({
+test('a flag or a rule that gets another kind moves before one types on in its editor', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/looking-for');
-  for (const [edit, kind, field, close] of [
-    ['Edit Craft', 'issue', 'What Ostrel looks for', 'Close editor'],
-    ['Edit rule Crypto', 'never', 'What this rule looks for', 'Done'],
+  for (const [edit, kind, place, field, close] of [
+    ['Edit Craft', 'issue', 'Issues', 'What Ostrel looks for', 'Close editor'],
+    ['Edit rule Crypto', 'never', 'Never', 'What this rule looks for', 'Done'],
   ] as const) {
-    const sent = sentBodies(page, 'PATCH /jobs/**');
     await button(page, edit).click();
     await page.getByRole('combobox', { name: 'Kind', exact: true }).selectOption(kind);
     await page.getByLabel(field).click();
-    await expect.poll(() => sent).toEqual([{ kind }]);
-    await page.waitForLoadState('networkidle');
     await page.keyboard.press('End');
     await page.keyboard.type(', with care');
-    await expect(page.getByLabel(field)).toHaveValue(/, with care$/);
+    const moved = page.getByRole('region', { name: place, exact: true });
+    await expect(moved.getByLabel(field)).toHaveValue(/, with care$/);
     await button(page, close).click();
   }
 });

@@ -27,8 +27,7 @@ export function FlagLists() {
 
 function Lists({ flags }: { flags: JobFlag[] }) {
   const order = useOrder('flags', flags);
-  /** As it was when its editor was opened: it stays in its panel while one may be typing there. */
-  const [edited, setEdited] = useState<JobFlag>();
+  const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<JobFlag['kind']>();
   return (
     <div className={look.pair}>
@@ -37,7 +36,7 @@ function Lists({ flags }: { flags: JobFlag[] }) {
           <p className={styles.hint}>{hint}</p>
           <ul className={styles.entries}>
             {flags
-              .filter((flag) => (flag.uuid === edited?.uuid ? edited : flag).kind === kind)
+              .filter((flag) => flag.kind === kind)
               .map((flag) => (
                 <OrderedEntry
                   key={flag.uuid}
@@ -45,9 +44,9 @@ function Lists({ flags }: { flags: JobFlag[] }) {
                   order={order}
                   label={`Edit ${flag.name}`}
                   icon={<AppIcon icon={flag.icon} color={flag.colour} size="md" />}
-                  onToggle={() => setEdited(edited?.uuid === flag.uuid ? undefined : flag)}
+                  onToggle={() => setEdited(edited === flag.uuid ? undefined : flag.uuid)}
                 >
-                  {edited?.uuid === flag.uuid && (
+                  {edited === flag.uuid && (
                     <FlagEditor flag={flag} order={order} onClose={() => setEdited(undefined)} />
                   )}
                 </OrderedEntry>
@@ -57,10 +56,10 @@ function Lists({ flags }: { flags: JobFlag[] }) {
             <FlagCreator
               kind={kind}
               onCancel={() => setAdding(undefined)}
-              onAdded={(flag) => {
+              onAdded={({ uuid }) => {
                 setAdding((open) => (open === kind ? undefined : open));
                 // Whoever is in the editor of another flag by now goes on there.
-                setEdited((open) => (open && document.activeElement?.closest('li') ? open : flag));
+                setEdited((open) => (open && document.activeElement?.closest('li') ? open : uuid));
               }}
             />
           ) : (

@@ -28,8 +28,7 @@ export function RulesPanel() {
 
 function Sections({ rules }: { rules: JobRule[] }) {
   const order = useOrder('rules', rules);
-  /** As it was when its editor was opened: it stays in its section while one may be typing there. */
-  const [edited, setEdited] = useState<JobRule>();
+  const [edited, setEdited] = useState<string>();
   const [adding, setAdding] = useState<RuleKind>();
   return (
     <>
@@ -38,7 +37,7 @@ function Sections({ rules }: { rules: JobRule[] }) {
           <h3>{ruleKindLabels[kind]}</h3>
           <ul className={styles.entries}>
             {rules
-              .filter((rule) => (rule.uuid === edited?.uuid ? edited : rule).kind === kind)
+              .filter((rule) => rule.kind === kind)
               .map((rule) => (
                 <OrderedEntry
                   key={rule.uuid}
@@ -46,9 +45,9 @@ function Sections({ rules }: { rules: JobRule[] }) {
                   order={order}
                   label={`Edit rule ${rule.name}`}
                   end={`${rule.caught_count} caught`}
-                  onToggle={() => setEdited(edited?.uuid === rule.uuid ? undefined : rule)}
+                  onToggle={() => setEdited(edited === rule.uuid ? undefined : rule.uuid)}
                 >
-                  {edited?.uuid === rule.uuid && (
+                  {edited === rule.uuid && (
                     <RuleEditor rule={rule} order={order} onClose={() => setEdited(undefined)} />
                   )}
                 </OrderedEntry>
