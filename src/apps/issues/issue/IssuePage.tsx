@@ -4,7 +4,6 @@ import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
-import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { AppointmentDetail } from '../appointments/AppointmentDetail.tsx';
 import { useIssueByIdentifier } from '../client.ts';
@@ -29,7 +28,7 @@ import { backLabel } from './texts.ts';
 export function IssueRoute() {
   const { identifier = '' } = useParams();
   const { issues } = useIssuesLayout();
-  const { data, error, isError, refetch } = useIssueByIdentifier(identifier);
+  const { data, isError, refetch } = useIssueByIdentifier(identifier);
   const listed = isError ? undefined : issues.find((issue) => issue.identifier === identifier);
   const read = data ?? listed;
   const [shown] = usePendingChanges().reduce(drawn, read ? [read] : []);
@@ -37,7 +36,7 @@ export function IssueRoute() {
     <Loaded
       read={{ data: shown, isError, refetch }}
       loading="Loading issue…"
-      failed={couldNotLoad('this issue', { error })}
+      failed="Could not load this issue."
       canRetry
     >
       {(issue) => <IssuePage key={issue.id} issue={issue} />}
