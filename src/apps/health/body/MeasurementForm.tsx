@@ -51,7 +51,8 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
   // One that comes while the user is in its field is typed anew too, not behind.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when it comes
   useLayoutEffect(() => {
-    if (weight.current === document.activeElement && !form.isBegun) weight.current?.select();
+    const isInField = weight.current === document.activeElement;
+    if (isInField && draft.weight_kg === from.weight_kg) weight.current?.select();
   }, [latestWeight]);
   const now = Date.now();
   const fields = measurementOf(draft, now);
