@@ -53,7 +53,6 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
   const [isChosen, setChosen] = useState(false);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
-  const picker = useRef<HTMLFormElement>(null);
   const isBlank = (mode === 'link' ? link : notes).trim() === '';
 
   const start = async (event?: FormEvent) => {
@@ -64,8 +63,6 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
     const url = link.trim();
     try {
       const recipe = await importRecipe(mode === 'link' ? { url } : { text: notes });
-      // Whoever has left may have begun another recipe.
-      if (!picker.current) return;
       discard();
       onImported(recipe, mode === 'link' ? url : 'your notes');
     } catch (error) {
@@ -95,7 +92,7 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
           setChosen(true);
         }}
       />
-      <form ref={picker} className={forms.formStack} noValidate onSubmit={start}>
+      <form className={forms.formStack} noValidate onSubmit={start}>
         {mode === 'link' ? (
           <FormField
             label="Recipe page link"
