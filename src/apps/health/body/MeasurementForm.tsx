@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
@@ -47,13 +47,6 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
     ifFailed: ({ to }) => `Could not save the measurement of ${to.weight_kg} kg.`,
     textOf: ({ to }) => to.notes,
   });
-  const weight = useRef<HTMLInputElement>(null);
-  // One that comes while the user is in its field is typed anew too, not behind.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when it comes
-  useLayoutEffect(() => {
-    const isInField = weight.current === document.activeElement;
-    if (isInField && draft.weight_kg === from.weight_kg) weight.current?.select();
-  }, [latestWeight]);
   const now = Date.now();
   const fields = measurementOf(draft, now);
   // The input doesn't report a time beyond its limit, so the form has to know that it contains one.
@@ -75,7 +68,6 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
     >
       <FormField label="Weight (kg)">
         <NumberInput
-          ref={weight}
           autoFocus
           value={draft.weight_kg}
           onChange={(weight_kg) => change({ weight_kg })}

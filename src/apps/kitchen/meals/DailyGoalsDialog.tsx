@@ -1,4 +1,3 @@
-import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -14,13 +13,6 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const goal = useNutritionGoal();
   const form = useForm(eachMacro((key) => String(goal.data?.[key] ?? '')));
   const { draft, from, change } = form;
-  const fields = useRef<HTMLDivElement>(null);
-  const isUntouched = useEffectEvent(() => !form.hasMore());
-  // A goal that comes late is typed over, like one that was there from the start.
-  useLayoutEffect(() => {
-    if (goal.data && isUntouched())
-      fields.current?.querySelector<HTMLInputElement>('input:focus')?.select();
-  }, [goal.data]);
   const saving = useSaveNutritionGoal({ form });
   const targetsOf = (texts: typeof draft) => eachMacro((key) => parseTwoDecimals(texts[key]));
   // A stored goal may have more decimals than one types.
@@ -46,7 +38,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
           Could not load your goals.
         </Failure>
       ) : (
-        <div ref={fields} className={forms.formRow}>
+        <div className={forms.formRow}>
           {macroFields.map(({ key, label, unit }) => (
             <FormField key={key} label={`${label} (${unit})`}>
               <NumberInput

@@ -1,4 +1,4 @@
-import { type FormEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { type FormEvent, useId, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -66,8 +66,6 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
   const form = useForm({ amount: euroText(budget.amount) });
   const { draft, change } = form;
   const box = useRef<HTMLInputElement>(null);
-  // The new budget is typed over the present one.
-  useLayoutEffect(() => box.current?.select(), []);
   const saving = useSetMonthlyBudget(budget, { form });
   const amount = parseTwoDecimals(draft.amount);
 
