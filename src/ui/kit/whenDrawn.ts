@@ -40,8 +40,18 @@ export function takeNewName(part: HTMLElement | null): void {
   if (!(name instanceof HTMLInputElement)) return;
   const given = name.value;
   if (name === document.activeElement) name.select();
-  // On a touch screen, it takes the focus only when it is pressed.
-  else name.addEventListener('click', () => name.value === given && name.select(), { once: true });
+  // Its first press selects it, too.
+  name.addEventListener('mousedown', endSelection, { once: true });
+  name.addEventListener('click', () => name.value === given && name.select(), { once: true });
+}
+
+/** For a field that its click selects anew: Chrome lets go of a selection that is pressed, but only after the click. */
+export function endSelection({
+  button,
+  currentTarget,
+}: Pick<MouseEvent, 'button' | 'currentTarget'>) {
+  const field = currentTarget as HTMLInputElement | HTMLTextAreaElement;
+  if (button === 0) field.setSelectionRange(0, 0);
 }
 
 /** A `ref` that focuses an element which replaces the focused control. */

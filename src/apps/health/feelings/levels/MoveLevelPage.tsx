@@ -16,12 +16,14 @@ import { LevelReadingSlider } from './LevelReadingSlider.tsx';
 export function MoveLevelPage() {
   const setup = useFeelingsSetup();
   const latest = useLatestFeelings();
+  // Their hints would push the next slider down.
+  const read = { ...setup, data: latest.isLoading ? undefined : setup.data };
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(), { label: 'Move a level' }]}>
       {latest.isError && !setup.isError && (
         <ReadFailure>Could not load where you left the levels.</ReadFailure>
       )}
-      <Loaded read={setup} loading="Loading levels…" failed="Could not load levels." canRetry>
+      <Loaded read={read} loading="Loading levels…" failed="Could not load levels." canRetry>
         {({ levels }) =>
           throughDayLevels(levels).length === 0 ? (
             <NoLevels />
