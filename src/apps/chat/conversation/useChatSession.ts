@@ -116,7 +116,7 @@ function useConversation(id: string | null): Conversation {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id ?? '';
   const outbox = useOutbox();
-  const visit = useLocation().key;
+  const { key: visit, state } = useLocation();
   const open = () => ({
     id,
     visit,
@@ -127,8 +127,10 @@ function useConversation(id: string | null): Conversation {
   const [shown, setShown] = useState(open);
   const isSame = shown.id === id && shown.conversation.user === user;
   if (isSame && shown.visit === visit) return shown.conversation;
-  // "New chat" may be pressed before the last new chat's address is on screen.
-  const next = isSame && shown.conversation.id === id ? { ...shown, visit } : open();
+  // "New chat" may be pressed before the last new chat is created, or before its address is on screen. Only a
+  // hand-off that was read leaves a state.
+  const isLeft = shown.conversation.id !== id || (!id && !state && shown.conversation.state.own);
+  const next = isSame && !isLeft ? { ...shown, visit } : open();
   setShown(next);
   return next.conversation;
 }

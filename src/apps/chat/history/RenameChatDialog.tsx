@@ -22,6 +22,8 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       onClose={onClose}
     >
       <TextInput
+        // A name that comes late is selected too, so that what is typed replaces it.
+        key={form.from.title}
         aria-label="Chat title"
         autoFocus
         maxLength={255}
