@@ -4,6 +4,7 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useKeyedRows } from '#/ui/page/keyedRows.ts';
 import rows from '../rows.module.css';
 import { type DoseTimeDraft, mostTimes, newDoseTimeDraft } from './draft.ts';
 import styles from './editor.module.css';
@@ -18,11 +19,11 @@ export function DoseTimesEditor({ times, onChange }: DoseTimesEditorProps) {
   const add = () => onChange([...times, newDoseTimeDraft(times.length > 0 ? '' : undefined)]);
   return (
     <>
-      {times.map((row, index) => {
+      {useKeyedRows(times).map(({ row, key }, index) => {
         const change = (part: Partial<DoseTimeDraft>) =>
-          onChange(times.map((other) => (other === row ? { ...row, ...part } : other)));
+          onChange(times.with(index, { ...row, ...part }));
         return (
-          <fieldset key={row.id} className={styles.time} aria-label={`Time ${index + 1}`}>
+          <fieldset key={key} className={styles.time} aria-label={`Time ${index + 1}`}>
             <div className={styles.timeFields}>
               <FormField label="Time">
                 <TimeInput
@@ -37,7 +38,7 @@ export function DoseTimesEditor({ times, onChange }: DoseTimesEditorProps) {
               <IconButton
                 label={`Remove time ${index + 1}`}
                 disabled={times.length === 1}
-                onClick={() => onChange(times.filter((other) => other !== row))}
+                onClick={() => onChange(times.toSpliced(index, 1))}
               >
                 <X size={16} aria-hidden="true" />
               </IconButton>

@@ -1,4 +1,3 @@
-import { randomId } from '#/platform/randomId.ts';
 import { isClockTime } from '#/ui/dates/clock.ts';
 import { numberText, parseCount, parseQuarter, parseWholeInRange } from '../amounts.ts';
 import type { MedicineDays, MedicineFields, MedicineTime } from '../records.ts';
@@ -21,8 +20,6 @@ export interface MedicineDraft extends Pick<MedicineFields, 'name' | 'form' | 'c
 }
 
 export interface DoseTimeDraft {
-  /** Only used to tell the rows apart. */
-  id: string;
   time: string;
   amount: string;
   until: string;
@@ -34,7 +31,6 @@ export const longestName = 120;
 export const longestStrength = 60;
 
 export const newDoseTimeDraft = (time = '08:00'): DoseTimeDraft => ({
-  id: randomId(),
   time,
   amount: '1',
   until: '',

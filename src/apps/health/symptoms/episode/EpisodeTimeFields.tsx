@@ -46,11 +46,12 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
   const { episode, edit, saving } = useEditEpisode(props.episode);
   const failure = useFailureText(saving, 'Could not save. Try again.');
   const [isOpen, setIsOpen] = useState(false);
+  /** The time when it was opened: a later one would take the place of what is being typed over. */
+  const [shown, setShown] = useState('');
   /** The text in the input, once the user has changed it. */
   const [typed, setTyped] = useState<string>();
   const name = `Change ${field.toLowerCase()}`;
   const instant = field === 'Ended' ? episode.ended_at : episode.started_at;
-  const text = typed ?? formatClockTime(instant ?? Date.now());
 
   const close = (value: string | undefined) => {
     setIsOpen(false);
@@ -59,6 +60,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
   };
   const open = () => {
     setTyped(undefined);
+    setShown(formatClockTime(instant ?? Date.now()));
     setIsOpen(true);
   };
   useSaveOnLeaving(() => {
@@ -99,7 +101,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
               inputMode="numeric"
               autoComplete="off"
               maxLength={5}
-              value={text}
+              value={typed ?? shown}
               onChange={(typed) => setTyped(withColon(typed))}
             />
             {field === 'Ended' && episode.ended_at && (
