@@ -27,7 +27,7 @@ export const PageTools = memo(function PageTools({
 }: PageToolsProps) {
   const isNarrow = useNarrowScreen();
   const checkpoint = () => keeper.flush(true);
-  const toggle = (name: Panel) => setPanel((open) => (open === name ? undefined : name));
+  const toggle = (name: Panel) => setPanel(panel === name ? undefined : name);
   const toggleLinks = () => toggle('links');
   const toggleHistory = () =>
     checkpoint().then(
