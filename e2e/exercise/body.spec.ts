@@ -9,6 +9,7 @@ test('a weight is logged from a link, and the goal is updated', async ({ signedI
   await expect(weight).toBeFocused();
   release();
   await expect(weight).toHaveValue(/^7\d/);
+  await weight.click();
   await page.keyboard.type('76,5');
   await expect(weight).toHaveValue('76,5');
   await page.getByLabel('Measured at').fill('2026-03-09T10:31');

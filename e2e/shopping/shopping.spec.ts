@@ -169,6 +169,20 @@ test('a verdict that could not be saved is forgotten once another one replaces i
   await expect(button(page, 'Retry')).toHaveCount(0);
 });
 
+test('"Add price" saves the price that it offers', async ({ signedIn: page }) => {
+  await page.goto(headphones);
+  const paid = page.getByRole('dialog').getByLabel('Paid');
+  await button(page, 'Bought it').click();
+  await paid.fill('');
+  await button(page, 'Bought').click();
+  await button(page, 'Add price').click();
+  await expect(paid).toHaveValue('189');
+  await button(page, 'Bought').click();
+  await expect
+    .poll(() => requestElsewhere<ShoppingThing>(page, `/wallet${headphones}`))
+    .toMatchObject({ purchases: [{ paid: { amount: '189' } }] });
+});
+
 test('the reason for the next option stays while the last one is ruled out', async ({
   signedIn: page,
 }) => {

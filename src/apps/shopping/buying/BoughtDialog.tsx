@@ -39,6 +39,8 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
   const save = useSavePurchase(thing, purchase, { form });
   const accounts = useWalletAccounts().data;
   const body = purchaseBody(draft);
+  // Where no price is recorded, the form offers that of the option.
+  const before = { ...purchaseBody(from), ...(!purchase?.paid && { paid: null }) };
   return (
     <FormDialog
       open
@@ -49,7 +51,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
       hint={draft.what.trim() && (parseCount(draft.quantity) ? amountHint : countHint)}
       saving={save}
       failed="Could not save."
-      onSubmit={() => body && save.mutate({ from: purchaseBody(from) ?? {}, to: body }, onClose)}
+      onSubmit={() => body && save.mutate({ from: before, to: body }, onClose)}
       onClose={onClose}
     >
       <div className={styles.what}>
