@@ -44,7 +44,8 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
         value={draft.looks_for}
         onChange={(looks_for) => change({ looks_for })}
         onBlur={onBlur}
-        onKeyDown={({ key }) => key === 'Enter' && tryToAdd()}
+        // After Tab, "Cancel" has the focus.
+        onKeyDown={({ key }) => (key === 'Enter' || key === 'Tab') && tryToAdd()}
       />
       <SaveFailureLine saving={add}>
         Could not add this flag. Check that its name is unique, then try again.
