@@ -81,14 +81,14 @@ test('quick presses add up, each based on the last revision, even after leaving 
   const sent = sentBodies(page, 'PUT /watch/entries/*');
   await button(page, 'One more episode').click({ clickCount: 2 });
   await page.getByRole('textbox', { name: 'Episodes watched' }).selectText();
-  await page.keyboard.type('25');
+  await page.keyboard.type('025');
   await page.getByRole('link', { name: 'Your library' }).click();
   await expect(page.getByRole('heading', { name: 'Your library' })).toBeVisible();
   go();
   await expect
     .poll(() => sent)
     .toMatchObject(
-      [8, 9, 2, 25].map((count, turn) => ({
+      [8, 9, 0, 2, 25].map((count, turn) => ({
         episodes_watched: count,
         expected_revision: turn + 1,
       })),

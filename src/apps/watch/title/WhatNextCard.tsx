@@ -194,8 +194,8 @@ function HandCounter({ entry, saves }: TitleProps) {
   const count = entry.episodes_watched;
   const within = (number: number) => Math.max(0, Math.min(mostEpisodes, number));
   const add = (step: number) => saves.personal({ episodes_watched: within(count + step) });
-  /** Until another number is typed, or the field is left. */
-  const [isEmptied, setEmptied] = useState(false);
+  /** Until the field is left. */
+  const [typed, setTyped] = useState<string>();
   return (
     <div className={styles.counter}>
       <Button
@@ -210,11 +210,11 @@ function HandCounter({ entry, saves }: TitleProps) {
         <NumberInput
           whole
           aria-label="Episodes watched"
-          value={isEmptied ? '' : String(count)}
-          onBlur={() => setEmptied(false)}
-          onChange={(typed) => {
-            setEmptied(typed === '');
-            if (/^-?\d+$/.test(typed)) saves.personal({ episodes_watched: within(Number(typed)) });
+          value={typed ?? String(count)}
+          onBlur={() => setTyped(undefined)}
+          onChange={(text) => {
+            setTyped(text);
+            if (/^-?\d+$/.test(text)) saves.personal({ episodes_watched: within(Number(text)) });
           }}
         />
       </div>
