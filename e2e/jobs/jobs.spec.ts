@@ -387,25 +387,6 @@ test('a new flag opens when it is saved, and leaves the focus in what is typed b
   await expect(craft.getByLabel('Name')).toBeFocused();
 });
 
-test('a flag or a rule that gets another kind moves before one types on in its editor', async ({
-  signedIn: page,
-}) => {
-  await page.goto('/jobs/looking-for');
-  for (const [edit, kind, place, field, close] of [
-    ['Edit Craft', 'issue', 'Issues', 'What Ostrel looks for', 'Close editor'],
-    ['Edit rule Crypto', 'never', 'Never', 'What this rule looks for', 'Done'],
-  ] as const) {
-    await button(page, edit).click();
-    await page.getByRole('combobox', { name: 'Kind', exact: true }).selectOption(kind);
-    await page.getByLabel(field).click();
-    await page.keyboard.press('End');
-    await page.keyboard.type(', with care');
-    const moved = page.getByRole('region', { name: place, exact: true });
-    await expect(moved.getByLabel(field)).toHaveValue(/, with care$/);
-    await button(page, close).click();
-  }
-});
-
 test('what is typed into a place holds while its last change is on its way, and so does "Remove"', async ({
   signedIn: page,
 }) => {

@@ -62,16 +62,14 @@ function Field<Fields extends object>({
     },
   );
   const failure = useFailureText(saving, '');
-  // A choice is complete: what it moves moves before one goes on.
-  const typing = useSelfSaving(text, saving, { pause: options ? 0 : 650, problemOf });
+  const typing = useSelfSaving(text, saving, { pause: 650, problemOf });
   const { problem } = typing;
   const box = { value: typing.text, onChange: typing.change };
 
   const control = () => {
     if (options) {
       const choices = Object.entries(options).map(([value, label]) => ({ value, label }));
-      // A choice that has moved its record keeps the focus.
-      return <Select {...box} autoFocus={saving.isPending} options={choices} />;
+      return <Select {...box} options={choices} />;
     }
     if (type === 'textarea') return <TextArea {...box} rows={rows} />;
     if (type === 'date') return <DateInput {...box} />;

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
-import { useKeptForms } from '#/ui/fields/keptForms.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -55,9 +54,7 @@ const newRecipe = {
 };
 
 function NewRecipe({ link }: { link: string }) {
-  const keptAs = `new recipe ${link}`;
-  const form = useForm(newRecipe, { keptAs });
-  const { lastOf } = useKeptForms();
+  const form = useForm(newRecipe, { keptAs: `new recipe ${link}` });
   const { readFrom } = form.draft;
   // Something that was typed on an earlier visit is there again; otherwise the ways to start are.
   const [isBegun, setBegun] = useState(form.hasMore);
@@ -86,8 +83,6 @@ function NewRecipe({ link }: { link: string }) {
           linkToImport={link}
           onBlank={() => setBegun(true)}
           onImported={(recipe, source) => {
-            // Whoever has left meanwhile may have begun another one.
-            if (lastOf([keptAs])) return;
             form.change({ ...importedRecipeToForm(recipe), readFrom: source });
             setBegun(true);
           }}
