@@ -99,6 +99,24 @@ test('a number that a dialog opens with is replaced by what is typed', async ({
   await expect(weight).toHaveValue('75.4');
 });
 
+test('what is selected is replaced by what is typed also after a press in it', async ({
+  signedIn: page,
+}) => {
+  for (const [path, press, label] of [
+    ['/health/body', 'Log measurement', 'Weight (kg)'],
+    ['/health/feelings/setup', 'Add a feeling', 'Name'],
+    ['/notes', 'New page', 'Note title'],
+  ] as const) {
+    await page.goto(path);
+    await page.getByRole('main').getByRole('button', { name: press }).click();
+    const field = page.getByLabel(label, { exact: true });
+    await expect(field).toBeFocused();
+    await field.click();
+    await page.keyboard.type('75');
+    await expect(field).toHaveValue('75');
+  }
+});
+
 test('what is typed into a new page before the server has it is saved, also if one has left or reloaded', async ({
   signedIn: page,
 }) => {

@@ -4,11 +4,11 @@ import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
 import { followMovedRows } from '#/shell/movedRows.ts';
-import { selectEnteredNumbers } from '#/shell/numberFields.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
 import { keepRoomOfRemovedRows } from '#/shell/removedRows.ts';
 import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
+import { selectWhatIsTypedAnew } from '#/shell/typedAnew.ts';
 
 /** The order is fixed: the platform, the page the user was on, the sign-in, and only then the screen. */
 async function startApp(): Promise<void> {
@@ -23,5 +23,5 @@ ignoreStrayDrops();
 ignoreStrayPresses();
 followMovedRows();
 keepRoomOfRemovedRows();
-selectEnteredNumbers();
+selectWhatIsTypedAnew();
 startApp();

@@ -1,5 +1,6 @@
 const textFields = 'textarea, input:not([type=radio], [type=checkbox])';
-const typedAnew = '[inputmode=numeric], [inputmode=decimal], [type=search]';
+/** Where typing replaces the present text: a number, or a name that the user hasn't given. */
+export const typedAnew = '[inputmode=numeric], [inputmode=decimal], [data-typed-anew=true]';
 const stops =
   'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, summary, [tabindex="0"]';
 
@@ -16,7 +17,7 @@ export function focusFirstText(opened: readonly Element[]): boolean {
   const field = first as HTMLInputElement | HTMLTextAreaElement;
   field.focus({ preventScroll: true });
   // As after Tab: its cursor would stand behind the present number, or behind what was searched for.
-  if (field.matches(typedAnew)) field.select();
+  if (field.matches(`${typedAnew}, [type=search]`)) field.select();
   // What was begun earlier is written on.
   if (field instanceof HTMLTextAreaElement && !field.selectionEnd)
     field.setSelectionRange(field.textLength, field.textLength);

@@ -35,23 +35,10 @@ export function takeFreeFocus(part: HTMLElement | null): void {
 
 /** The same for something new that already has a name: what is typed next replaces it. */
 export function takeNewName(part: HTMLElement | null): void {
-  takeFreeFocus(part);
   const name = part && firstFieldIn(part);
-  if (!(name instanceof HTMLInputElement)) return;
-  const given = name.value;
-  if (name === document.activeElement) name.select();
-  // Its first press selects it, too.
-  name.addEventListener('mousedown', endSelection, { once: true });
-  name.addEventListener('click', () => name.value === given && name.select(), { once: true });
-}
-
-/** For a field that its click selects anew: Chrome lets go of a selection that is pressed, but only after the click. */
-export function endSelection({
-  button,
-  currentTarget,
-}: Pick<MouseEvent, 'button' | 'currentTarget'>) {
-  const field = currentTarget as HTMLInputElement | HTMLTextAreaElement;
-  if (button === 0) field.setSelectionRange(0, 0);
+  name?.setAttribute('data-typed-anew', 'true');
+  name?.addEventListener('input', () => name.removeAttribute('data-typed-anew'), { once: true });
+  takeFreeFocus(part);
 }
 
 /** A `ref` that focuses an element which replaces the focused control. */

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
-import { endSelection } from '#/ui/kit/whenDrawn.ts';
 import { isUntitled, longestTitle } from '../records.ts';
 import styles from './NotePage.module.css';
 
@@ -29,14 +28,13 @@ export function TitleField({ title, initialTitle, onChange, onEnter }: TitleFiel
       maxLength={longestTitle}
       autoFocus={isUntitled(initialTitle)}
       enterKeyHint="next"
+      data-typed-anew={isUntitled(title)}
       value={title}
       onChange={(text) => {
         isTyped.current = true;
         onChange(text.replace(/\r?\n/g, ' '));
       }}
       onFocus={({ currentTarget }) => isUntitled(title) && currentTarget.select()}
-      onMouseDown={isUntitled(title) ? endSelection : undefined}
-      onClick={({ currentTarget }) => isUntitled(title) && currentTarget.select()}
       onBlur={() => title.trim() && onChange(title.trim())}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;

@@ -87,8 +87,6 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
           <form
             className={styles.editor}
             noValidate
-            // The input is full: typing replaces its time.
-            onFocus={({ target }) => target instanceof HTMLInputElement && target.select()}
             onSubmit={(event) => {
               event.preventDefault();
               close(typed);
