@@ -1,4 +1,3 @@
-import { X } from 'lucide-react';
 import {
   createContext,
   type ReactNode,
@@ -8,30 +7,19 @@ import {
   useRef,
   useState,
 } from 'react';
-import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './ToastProvider.module.css';
 
-/** `offer` adds an "Undo" button for a function, or a link. The returned function removes the toast. */
-type ShowToast = (message: string, offer?: (() => void) | ToastLink) => () => void;
-
-export interface ToastLink {
-  /** "View" */
-  label: string;
-  to: string;
-  /** The label of the close button beside it: "Dismiss saved message". */
-  dismissLabel: string;
-}
+/** `undo` adds an "Undo" button. */
+type ShowToast = (message: string, undo?: () => void) => void;
 
 interface Toast {
   id: number;
   message: string;
   undo?: (() => void) | undefined;
-  link?: ToastLink | undefined;
 }
 
-const ToastContext = createContext<ShowToast>(() => () => {});
+const ToastContext = createContext<ShowToast>(() => {});
 
 /** Returns the function that shows a message in the toast of the surrounding page. */
 export const useToast = (): ShowToast => useContext(ToastContext);
@@ -49,11 +37,9 @@ export interface ToastProviderProps {
 export function ToastProvider({ shownFor = 6000, children }: ToastProviderProps) {
   const [toast, setToast] = useState<Toast | null>(null);
   const count = useRef(0);
-  const show = useCallback<ShowToast>((message, offer) => {
+  const show = useCallback<ShowToast>((message, undo) => {
     count.current += 1;
-    const id = count.current;
-    setToast({ id, message, ...(typeof offer === 'function' ? { undo: offer } : { link: offer }) });
-    return () => setToast((shown) => (shown?.id === id ? null : shown));
+    setToast({ id: count.current, message, undo });
   }, []);
   const hide = useCallback(() => setToast(null), []);
 
@@ -94,17 +80,7 @@ function ToastLine({ toast, shownFor, onHide }: ToastLineProps) {
       onFocus={() => setFocused(true)}
       onBlur={(event) => setFocused(event.currentTarget.contains(event.relatedTarget))}
     >
-      <span className={styles.message}>
-        {toast.message}
-        {toast.link && (
-          <>
-            {' · '}
-            <Link to={toast.link.to} onClick={onHide}>
-              {toast.link.label}
-            </Link>
-          </>
-        )}
-      </span>
+      <span className={styles.message}>{toast.message}</span>
       {toast.undo && (
         <Button
           variant="ghost"
@@ -117,15 +93,9 @@ function ToastLine({ toast, shownFor, onHide }: ToastLineProps) {
           Undo
         </Button>
       )}
-      {toast.link ? (
-        <IconButton label={toast.link.dismissLabel} onClick={onHide}>
-          <X size={16} aria-hidden="true" />
-        </IconButton>
-      ) : (
-        <Button variant="ghost" size="sm" onClick={onHide}>
-          Dismiss
-        </Button>
-      )}
+      <Button variant="ghost" size="sm" onClick={onHide}>
+        Dismiss
+      </Button>
     </div>
   );
 }
