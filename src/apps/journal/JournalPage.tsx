@@ -2,6 +2,7 @@ import { CalendarDays, Search } from 'lucide-react';
 import { useDeferredValue } from 'react';
 import { useSearchParams } from 'react-router';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -20,7 +21,9 @@ export function JournalPage() {
   const today = useToday();
   const [params] = useSearchParams();
   const search = useJournalSearchHotkey();
-  const isSearching = search.query.trim() !== '';
+  const query = search.query.trim();
+  const settled = useDebouncedValue(search.query, 300).trim();
+  const isSearching = query !== '';
   // Deferred, since showing or hiding hundreds of rows must not block typing.
   const drawsFeed = useDeferredValue(!isSearching);
   return (
@@ -54,7 +57,9 @@ export function JournalPage() {
         <UnfinishedReflection journal={journal} today={today} />
         {drawsFeed && <JournalFeed journal={journal} today={today} />}
       </div>
-      {isSearching && <JournalSearchResults journal={journal} today={today} query={search.query} />}
+      {isSearching && (
+        <JournalSearchResults journal={journal} today={today} query={query} settled={settled} />
+      )}
     </PageFrame>
   );
 }

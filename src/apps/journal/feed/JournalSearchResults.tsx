@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -21,13 +21,14 @@ const searchKindFilters: { value: EntryKind | 'all'; label: string }[] = [
 interface JournalSearchResultsProps {
   journal: string;
   today: string;
-  /** As typed. */
+  /** As typed, and once the typing has paused. */
   query: string;
+  settled: string;
 }
 
-export function JournalSearchResults({ journal, today, query }: JournalSearchResultsProps) {
+export function JournalSearchResults(props: JournalSearchResultsProps) {
+  const { journal, today, query, settled } = props;
   const [filters, setFilters] = useState<JournalSearchFilters>({});
-  const settled = useSettled(query);
   const search = useJournalSearch(journal, settled, filters);
   const pages = search.data?.pages;
   const matches = useMemo(
@@ -50,7 +51,7 @@ export function JournalSearchResults({ journal, today, query }: JournalSearchRes
           onChange={(dates) => setFilters({ kind: filters.kind, ...dates })}
         />
       </fieldset>
-      {settled !== query.trim() || search.isPending ? (
+      {settled !== query || search.isPending ? (
         <LoadingLine>Searching your journal…</LoadingLine>
       ) : (
         <>
@@ -78,14 +79,4 @@ export function JournalSearchResults({ journal, today, query }: JournalSearchRes
       )}
     </section>
   );
-}
-
-/** Empty at first: the results mount with the first letter, which has to be debounced too. */
-function useSettled(query: string): string {
-  const [settled, setSettled] = useState('');
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(query.trim()), 300);
-    return () => clearTimeout(timer);
-  }, [query]);
-  return settled;
 }
