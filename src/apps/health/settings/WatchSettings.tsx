@@ -11,7 +11,7 @@ import section from '../ChartSection.module.css';
 import { Muted } from '../ChartSection.tsx';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import styles from '../settingRows.module.css';
-import { useIsRemovingWatchData, useRemoveWatchData, useWatchSummary } from '../watch/client.ts';
+import { useRemoveWatchData, useWatchSummary } from '../watch/client.ts';
 import { watchDataKinds } from '../watch/records.ts';
 import { useWatchReader } from '../watch/useWatchReader.ts';
 
@@ -39,8 +39,7 @@ export function WatchSettings() {
   const lastRead = state.lastRead ?? watch_synced_at;
   const isAllowed = state.allowed.length > 0;
   const holdsData = sleeps + days > 0;
-  const isRemoving = useIsRemovingWatchData();
-  const busy = state.pending || isRemoving;
+  const busy = state.pending || removal.isPending;
   return (
     <section className={styles.block} aria-label="Watch">
       <h3>Watch</h3>

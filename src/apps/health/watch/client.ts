@@ -1,6 +1,5 @@
 import { apiRequest } from '#/api/apiRequest.ts';
 import { remove } from '#/api/calls.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import {
   type HealthQueryOptions,
   healthUrl,
@@ -18,10 +17,5 @@ export const useWatchDays = (from: string, to: string, options?: HealthQueryOpti
 export const uploadWatchReadings = (data: WatchReadings, signal: AbortSignal) =>
   apiRequest({ url: healthUrl('/watch/readings'), method: 'PUT', data, signal });
 
-const watchUrl = healthUrl('/watch');
-
 export const useRemoveWatchData = (onSaved: () => void) =>
-  useHealthSave(() => remove(watchUrl), { onSaved });
-
-/** Wherever that was pressed, and until the server has answered. */
-export const useIsRemovingWatchData = () => useOnTheirWay(watchUrl).isRemoved(watchUrl);
+  useHealthSave(() => remove(healthUrl('/watch')), { onSaved, source: 'remove watch data' });
