@@ -1,4 +1,4 @@
-import { keepPreviousData, type QueryClient, useQuery } from '@tanstack/react-query';
+import { type QueryClient, useQuery } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
@@ -13,6 +13,7 @@ import {
   fitnessGet,
   fitnessKeys,
   fitnessList,
+  fitnessPart,
   fitnessQuery,
   fitnessRoot,
   rowsAsLeft,
@@ -43,13 +44,7 @@ import {
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
 export const useExerciseToday = () =>
-  useAsLeft(
-    {
-      ...fitnessQuery<FitnessToday>('/today', useTodayParams()),
-      placeholderData: keepPreviousData,
-    },
-    todayAsLeft,
-  );
+  useAsLeft(fitnessPart<FitnessToday>('/today', useTodayParams()), todayAsLeft);
 
 /** A workout that is being deleted can't be resumed. */
 function todayAsLeft(read: FitnessToday, { everywhere, isRemoved }: OnTheirWay): FitnessToday {
@@ -62,10 +57,7 @@ function todayAsLeft(read: FitnessToday, { everywhere, isRemoved }: OnTheirWay):
 /** New exercises join the whole list; only the server knows which ones a search finds. */
 export const useExercises = (q = '', category?: Category, includeArchived = false) =>
   useAsLeft(
-    {
-      ...fitnessQuery<Exercise[]>('/exercises', { q, category, include_archived: includeArchived }),
-      placeholderData: keepPreviousData,
-    },
+    fitnessPart<Exercise[]>('/exercises', { q, category, include_archived: includeArchived }),
     includeArchived ? withArchived : q || category ? undefined : exercisesAsLeft,
   );
 
@@ -87,7 +79,7 @@ export const useExerciseHistory = (id: string) =>
   useQuery(fitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`));
 
 export const useWorkouts = (page = 0) =>
-  useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
+  useAsLeft(fitnessPart<PagedResult<Workout>>('/workouts', { page }));
 
 const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 

@@ -1,4 +1,4 @@
-import { keepPreviousData, type QueryFunctionContext, useQuery } from '@tanstack/react-query';
+import { type QueryFunctionContext, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { act, remove } from '#/api/calls.ts';
@@ -13,6 +13,7 @@ import {
   fitnessGet,
   fitnessKeys,
   fitnessList,
+  fitnessPart,
   fitnessQuery,
   fitnessRoot,
   rowsAsLeft,
@@ -48,12 +49,11 @@ const latestAsLeft = (read: Page, onTheirWay: OnTheirWay): Page => {
   return latest ? { ...read, page_items: [latest] } : read;
 };
 
-const pageQuery = (params: object) => fitnessQuery<Page>('/measurements', params);
-
 export const useMeasurements = (page: number) =>
-  useAsLeft({ ...pageQuery({ page, page_size }), placeholderData: keepPreviousData }, pageAsLeft);
+  useAsLeft(fitnessPart<Page>('/measurements', { page, page_size }), pageAsLeft);
 
-export const useLatestMeasurement = () => useAsLeft(pageQuery({ page_size: 1 }), latestAsLeft);
+export const useLatestMeasurement = () =>
+  useAsLeft(fitnessQuery<Page>('/measurements', { page_size: 1 }), latestAsLeft);
 
 /** Every measurement since an instant, newest first. */
 export const useWeightSeries = (from: string) =>

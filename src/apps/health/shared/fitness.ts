@@ -29,15 +29,14 @@ export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
     path !== null,
   );
 
-/**
- * With the changes of its records that are on their way. With `keepPrevious`, the last answer stays visible while one
- * for other parameters loads.
- */
-export const useFitnessQuery = <T>(path: string | null, params = {}, keepPrevious = false) =>
-  useAsLeft<T>({
-    ...fitnessQuery<T>(path, params),
-    placeholderData: keepPrevious ? keepPreviousData : undefined,
-  });
+/** For a part of a list: the last answer stays visible while one for other parameters loads. */
+export const fitnessPart = <T>(path: string, params: object) => ({
+  ...fitnessQuery<T>(path, params),
+  placeholderData: keepPreviousData,
+});
+
+/** With the changes of its records that are on their way. */
+export const useFitnessQuery = <T>(path: string | null) => useAsLeft(fitnessQuery<T>(path));
 
 /** How a list is drawn in which a press deletes at once, without a question. */
 export const rowsAsLeft =
