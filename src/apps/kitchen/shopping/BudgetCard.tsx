@@ -1,6 +1,7 @@
 import { type FormEvent, useId, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
+import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { numberProblem } from '#/ui/fields/numberRange.ts';
@@ -98,9 +99,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
         <Button type="submit" size="sm" disabled={amount === null} loading={saving}>
           Save
         </Button>
-        <Button variant="ghost" size="sm" onClick={onClose}>
-          Cancel
-        </Button>
+        <CancelButton form={form} size="sm" onClose={onClose} />
       </form>
       <SaveFailure saving={saving}>Could not save the budget.</SaveFailure>
     </>
