@@ -1,4 +1,4 @@
-import { failRequests, loseAnswers, sentBodies } from '../requests.ts';
+import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('a newcomer adds an ingredient, a product of it and its prices @everywhere', async ({
@@ -118,6 +118,27 @@ test('nutrition is linked while a food is selected or unchanged, and sent once i
   await protein.fill('14');
   await save();
   await expect.poll(() => typed.at(-1)).toEqual({ ...facts, protein_g: 14 });
+});
+
+test('nutrition that another device has changed stays so, though it is read again while one types', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/grocery/catalog');
+  const answer = page.waitForResponse('**/nutrition');
+  await page.getByRole('button', { name: 'Edit nutrition for Chicken thighs' }).click();
+  const address = new URL((await answer).url()).pathname.replace('/api/v1', '') as `/${string}`;
+  const before = await requestElsewhere<object>(page, address);
+  const protein = page.getByLabel('Protein (g)');
+  await protein.fill('19');
+  await requestElsewhere(page, `PUT ${address}`, { ...before, fat_g: 7 });
+  const readAgain = page.waitForResponse('**/nutrition');
+  await moveClocks(600);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await (await readAgain).finished();
+  await protein.press('Enter');
+  await expect(protein).toBeHidden();
+  expect(await requestElsewhere(page, address)).toEqual({ ...before, protein_g: 19, fat_g: 7 });
 });
 
 test("an ingredient in use can't be deleted, and the dialog explains why", async ({

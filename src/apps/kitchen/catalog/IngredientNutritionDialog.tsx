@@ -29,12 +29,14 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
   const entry = useForm({
-    form: nutritionFormValues(undefined, usualUnit),
+    form: nutritionFormValues(reading.data, usualUnit),
     chosen: undefined as ReferenceFood | undefined,
     isEdited: false,
   });
-  const { draft, change } = entry;
-  const saving = useSaveNutrition(id, reading.data, { form: entry });
+  const { draft, from, change } = entry;
+  // What was read since the user began comes from another device.
+  const seen = reading.data && { ...reading.data, ...nutritionOfForm(from.form) };
+  const saving = useSaveNutrition(id, seen, { form: entry });
   const { chosen } = draft;
   const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
   const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
