@@ -4,14 +4,13 @@ import { type Edit, namesOf, pick } from '#/api/merging.ts';
 import { drawnAs, listedIn, type Memory, partOf, sender, setting } from '#/api/senders.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { useIngredients } from '../catalog/client.ts';
-import { wholes } from '../client.ts';
+import { kitchenQuery, wholes } from '../client.ts';
 import {
   addRecipeIngredient,
   createRecipe,
   readRecipe,
   recipePath,
   recipes,
-  recipesQuery,
   removeRecipeIngredient,
   updateRecipe,
 } from '../recipes/client.ts';
@@ -36,7 +35,7 @@ export function useSaveRecipe(
     (edit: Edit<RecipeForm>) => {
       const call = saveRecipe({ id, ...edit });
       const shown = recipeFormAsShown(edit.to, ingredients);
-      if (!id) return drawnAs(listedIn(recipesQuery(), call), recipes, shown);
+      if (!id) return drawnAs(listedIn(kitchenQuery(recipes), call), recipes, shown);
       const about = recipePath(id);
       const before = recipeFormAsShown(edit.from, ingredients);
       const changed = Object.entries(shown).filter(

@@ -9,7 +9,6 @@ import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
   keyOf,
-  kitchenQuery,
   useKitchenDeletion,
   useKitchenList,
   useKitchenQuery,
@@ -91,8 +90,6 @@ export const useIsCooking = (id: string) => useIsMutating({ mutationKey: cooking
 // Saving a recipe takes several requests: one for its fields, and one for each changed line.
 
 export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
-
-export const recipesQuery = () => kitchenQuery(recipes);
 
 export const createRecipe = (data: RecipeBody, memory: Memory) =>
   createRecord<Recipe>(

@@ -6,8 +6,8 @@ import { create, setValues } from '#/api/calls.ts';
 import { adding, drawnAs, listedIn } from '#/api/senders.ts';
 import { type SaveOptions, useWork } from '#/api/useSave.ts';
 import { useProducts } from '../catalog/client.ts';
-import { grocery } from '../client.ts';
-import { batches, batchesQuery, batchOf, useStockSave } from '../stock/client.ts';
+import { grocery, kitchenQuery } from '../client.ts';
+import { batches, batchOf, useStockSave } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = (onFound: (found: ReceiptCandidate[]) => void) =>
@@ -82,6 +82,6 @@ export function useAddScannedStock(options: SaveOptions<ScannedStock>) {
     const shown = { ...batchOf(data), ingredient_id: product?.ingredient_id };
     const call = create({ url, data, listed: { url: batches }, shown });
     const named = { ingredient_name: product?.name ?? '' };
-    return drawnAs(listedIn(batchesQuery(), { ...call, about: batches }), batches, named);
+    return drawnAs(listedIn(kitchenQuery(batches), { ...call, about: batches }), batches, named);
   }, options);
 }

@@ -95,9 +95,6 @@ export function useUseSoonItems(days: number) {
   return { data, isLoading: !data && !isError, isError, refetch };
 }
 
-/** The query that lists all batches. */
-export const batchesQuery = () => kitchenQuery(batches);
-
 /** For saves that add a batch: how the list shows it. */
 export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Partial<NewBatch>) => ({
   ingredient_uuid: ingredient_id,
@@ -109,8 +106,9 @@ export const batchOf = ({ ingredient_id, quantity, location, expires_at }: Parti
 export function useAddBatch(options: SaveOptions<NewBatch>) {
   const ingredients = useIngredients().data;
   return useStockSave((data) => {
-    const call = listedIn(batchesQuery(), create({ url: batches, data, shown: batchOf(data) }));
-    return drawnAs(call, batches, unsavedLine(data.ingredient_id, ingredients));
+    const call = create({ url: batches, data, shown: batchOf(data) });
+    const named = unsavedLine(data.ingredient_id, ingredients);
+    return drawnAs(listedIn(kitchenQuery(batches), call), batches, named);
   }, options);
 }
 
