@@ -199,6 +199,21 @@ test('the reason for the next option stays while the last one is ruled out', asy
   await expect(question.getByLabel('Reason')).toHaveValue('Too thin');
 });
 
+test('the next press after "This one" hits the option that it was meant for', async ({
+  signedIn: page,
+  timers,
+}) => {
+  await page.goto(lamp);
+  const options = page.getByRole('columnheader');
+  await expect(options).toHaveCount(3);
+  await timers.hold();
+  await choose(page, 'Tolvan Studio, 1.45 m', 'This one');
+  await expect(button(page, 'Tolvan Studio, 1.45 m')).toHaveAttribute('aria-current');
+  await expect(options).toHaveText([/^Orla/, /^Fennick/, /^Tolvan/]);
+  await timers.release();
+  await expect(options).toHaveText([/^Tolvan/, /^Orla/, /^Fennick/]);
+});
+
 test('a refusal to rule an option out keeps the question and the reason; without a network it shows at once', async ({
   signedIn: page,
   context,

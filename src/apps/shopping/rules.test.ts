@@ -122,14 +122,8 @@ test.each([
 
 test('options are sorted by what a reply asks for, and compared where they differ', () => {
   const out = { state: 'ruled_out' };
-  const options = [
-    option('a'),
-    option('b', { picked: true }),
-    option('c'),
-    option('d', out),
-    option('e', out),
-  ];
-  const sorted = Object.values(sortOptions(thing({ options }), ['a', 'b', 'd']));
+  const options = [option('a'), option('b'), option('c'), option('d', out), option('e', out)];
+  const sorted = Object.values(sortOptions(thing({ options }), ['a', 'b', 'd'], 'b'));
   expect(sorted.map((part) => part.map(({ uuid }) => uuid).join(''))).toEqual(['ba', 'd', 'e']);
 
   const right = option('a', { lines: hasSize('41') });

@@ -1,6 +1,7 @@
 import { classes } from '#/ui/kit/classes.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { Fold } from '../Fold.tsx';
 import look from '../look.module.css';
 import { hasFullPrice } from '../prices.ts';
@@ -29,14 +30,15 @@ export function OptionList({
   ruledOnPhone = false,
 }: OptionListProps) {
   const isWide = useWideScreen();
-  const { active, askedRuledOut, folded } = sortOptions(thing, optionIds);
+  const { atRest: first, area } = useAtRest(thing.options.find(({ picked }) => picked)?.uuid);
+  const { active, askedRuledOut, folded } = sortOptions(thing, optionIds, first);
   const compares = isWide && active.length >= 2 && active.length <= 4;
   const cards = (options: ShoppingOption[]) =>
     options.map((option) => (
       <OptionCard key={option.uuid} thing={thing} option={option} disabled={disabled} />
     ));
   return (
-    <div className={look.stack}>
+    <div ref={area} className={look.stack}>
       {linesOnly ? (
         active.length > 0 && (
           <Fold label="Options" count={active.length}>

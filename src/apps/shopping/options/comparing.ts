@@ -1,13 +1,13 @@
 import { isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.ts';
 
-/** If `asked` has ids, only those options are active. The picked option comes first. */
-export function sortOptions({ options }: ShoppingThing, asked: readonly string[]) {
+/** If `asked` has ids, only those options are active. The one with the id `first` comes first. */
+export function sortOptions({ options }: ShoppingThing, asked: readonly string[], first?: string) {
   const isAsked = ({ uuid }: ShoppingOption) => asked.includes(uuid);
   const ruledOut = options.filter(isRuledOut);
   return {
     active: options
       .filter((option) => !isRuledOut(option) && (asked.length === 0 || isAsked(option)))
-      .sort((one, other) => Number(other.picked) - Number(one.picked)),
+      .sort((one, other) => Number(other.uuid === first) - Number(one.uuid === first)),
     askedRuledOut: ruledOut.filter(isAsked),
     folded: ruledOut.filter((option) => !isAsked(option)),
   };
