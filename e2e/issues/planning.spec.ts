@@ -45,6 +45,25 @@ test('cards move by dragging and by menu, and finished ones are cleared and rest
   await expect(area(page, 'FLAT-1 To do')).toContainText('Clear the cellar');
 });
 
+test('an issue that was reopened elsewhere stays on the board, though it was cleared without a network', async ({
+  signedIn: page,
+}) => {
+  const read = (identifier: string) =>
+    requestElsewhere<Issue>(page, `GET /issues/api/issues/by-identifier/${identifier}`);
+  await page.goto('/issues');
+  await button(page, 'Clear finished').waitFor();
+  await page.context().setOffline(true);
+  await button(page, 'Clear finished').click();
+  await expect(card(page, 'Pack the books')).toBeHidden();
+  const books = await read('FLAT-4');
+  const { status_id } = await read('FLAT-7');
+  await requestElsewhere(page, `PUT /issues/api/issues/${books.id}`, { ...books, status_id });
+
+  await page.context().setOffline(false);
+  await expect.poll(async () => (await read('FLAT-16')).staged).toBe(false);
+  expect(await read('FLAT-4')).toMatchObject({ status_id, staged: true });
+});
+
 test('only the failed move is undone, and its error stays after later moves', async ({
   signedIn: page,
 }) => {

@@ -12,15 +12,18 @@ import {
   storeChange,
   useIssuesSave,
 } from './client.ts';
-import { issuesUrl } from './collections.ts';
+import { issuesUrl, readCollection } from './collections.ts';
 import { changesKey, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
 import type { IssueFields } from './records.ts';
-import type { IssueMove } from './tree.ts';
+import { type IssueMove, issueWithId } from './tree.ts';
 
 const stageIssues = sender(
   'issues/stage',
-  async ({ issue_ids, ...how }: Staging, memory) => {
-    const left = issue_ids.filter((id) => !isLeftAlone(memory, stagedOf(id)));
+  async ({ issue_ids, finished, ...how }: Staging, memory) => {
+    const now = finished && memory.isFurther ? await readCollection('') : [];
+    const left = issue_ids.filter(
+      (id) => !isLeftAlone(memory, stagedOf(id)) && issueWithId(id, now)?.closed_at !== null,
+    );
     if (left.length === 0) return undefined;
     const data = { issue_ids: left, ...how };
     return attempt(memory, { url: issuesUrl('issues/stage'), method: 'POST', data });

@@ -22,6 +22,8 @@ export interface Staging {
   staged: boolean;
   /** Allows finished cards to return to the board. */
   restore_closed?: true;
+  /** They were finished at the press: one that is reopened elsewhere before the network is back stays on the board. */
+  finished?: boolean;
 }
 
 export interface IssueUpdate {

@@ -52,7 +52,7 @@ export function IssueBoardPage() {
   const clear = () => {
     const undo = () => staging.mutate({ issue_ids: finished, staged: true, restore_closed: true });
     // "Undo" is offered on whichever screen the user is by then. A failure is shown above the page.
-    staging.mutateAsync({ issue_ids: finished, staged: false }).then(
+    staging.mutateAsync({ issue_ids: finished, staged: false, finished: true }).then(
       () => notify(`${plural(finished.length, 'finished issue')} cleared`, undo),
       () => {},
     );

@@ -218,8 +218,9 @@ function Placement({ issue }: { issue: Issue }) {
   const placement = issue.staged ? ifStaged : otherwise;
   const act = () => {
     const toDo = statusTitled('To do', statuses);
+    const finished = placement === placements.finished;
     if (placement !== placements.history)
-      staging.mutate({ issue_ids: [issue.id], staged: !issue.staged });
+      staging.mutate({ issue_ids: [issue.id], staged: !issue.staged, finished });
     else if (toDo) update.mutate({ issue, patch: { status_id: toDo.id } });
   };
   return (
