@@ -64,6 +64,19 @@ test('an issue that was reopened elsewhere stays on the board, though it was cle
   expect(await read('FLAT-4')).toMatchObject({ status_id, staged: true });
 });
 
+test('a branch that is staged without a network is said to be staged once it is', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues');
+  await button(page, '3 more in the backlog · Stage').first().click();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Stage 3 issues' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('3 issues staged')).toBeHidden();
+  await page.context().setOffline(false);
+  await expect(page.getByText('3 issues staged')).toBeVisible();
+});
+
 test('only the failed move is undone, and its error stays after later moves', async ({
   signedIn: page,
 }) => {

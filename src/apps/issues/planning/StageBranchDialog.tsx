@@ -22,10 +22,10 @@ export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: (
   const staging = useStageIssues();
   const counted = plural(branch.length, 'issue');
   const stage = () =>
-    staging.mutate({ issue_ids: branch.map(({ id }) => id), staged: true }, () => {
-      notify(`${counted} staged`);
-      onClose();
-    });
+    staging
+      .mutateAsync({ issue_ids: branch.map(({ id }) => id), staged: true }, { goOn: onClose })
+      .then(() => notify(`${counted} staged`))
+      .catch(() => {});
   return (
     <FormDialog
       open
