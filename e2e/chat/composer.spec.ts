@@ -3,7 +3,7 @@ import { plugInMicrophone } from '../microphone.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, chatIsShown, messageBox, openNewChat, send } from './composing.ts';
-import { chatNamed, repliesOf } from './talking.ts';
+import { chatNamed, openChat, repliesOf } from './talking.ts';
 
 const messages = 'POST /ai/chat/sessions/*/messages';
 
@@ -218,6 +218,21 @@ test('the model is chosen on screen for a new chat, and saved at once for an exi
   await expect(button(page, 'Model: Ostrel Fast')).toBeEnabled();
   await expect(failure).toBeHidden();
   await expect.poll(() => stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
+});
+
+test('a model that was chosen without a network leaves the thinking level that was set elsewhere', async ({
+  signedIn: page,
+}) => {
+  const id = await openChat(page, 'How many boxes');
+  await button(page, 'Model: Ostrel Fast').click();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: /^Ostrel Deep/ }).click();
+  const elsewhere = { model_id: 'ostrel-fast', thinking: 'high' };
+  await requestElsewhere(page, `PUT /ai/chat/sessions/${id}/model`, elsewhere);
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => chatNamed(page, 'How many boxes'))
+    .toMatchObject({ model_id: 'ostrel-deep', thinking: 'high' });
 });
 
 test('a first message that came back because its model failed is sent to that model after all', async ({

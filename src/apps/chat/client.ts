@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
+import type { ModelChoice } from '#/api/chatModels.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -81,7 +82,9 @@ export function useChatName() {
   };
 }
 
-export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;
+export type ChatPatch = Partial<
+  Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'> & ModelChoice
+>;
 export type ChatChange = ChatPatch & Pick<ChatSession, 'id'>;
 /** The same change of several chats. */
 export type ChatBatch = Pick<ChatPatch, 'project_id' | 'status'> & { session_ids: string[] };

@@ -23,6 +23,7 @@ import {
   useChatName,
   useShownChats,
 } from '../client.ts';
+import { setModel } from '../models/client.ts';
 import { chatListKeys } from '../projects/useChatProjects.ts';
 import { type ChatSession, isOpenChat } from '../records.ts';
 
@@ -75,7 +76,10 @@ async function sendSet({ chat, from, to }: SetChats, memory: Memory): Promise<Un
         const chats = await readChats();
         return chats.some(({ id }) => id === chat) ? setIn(chats, from) : undefined;
       },
-      put: () => attempt<Undoable>(memory, { url: chatSessionPath(chat), method: 'PATCH', data }),
+      put: ({ [chat]: set = data }: SetInChats) => {
+        const patch = { url: chatSessionPath(chat), method: 'PATCH', data: set } as const;
+        return attempt<Undoable>(memory, 'model_id' in set ? setModel(chat, set) : patch);
+      },
       // Whoever has typed a title is shown one from elsewhere.
       texts: 'title' in data ? [chat] : [],
       setsFields: true,
