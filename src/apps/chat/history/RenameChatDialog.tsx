@@ -5,7 +5,8 @@ import type { ChatSession } from '../records.ts';
 import { useChatPatch } from './client.ts';
 
 export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
-  const form = useForm({ title: chat.title });
+  // Once: a name that comes late would not be selected, and what is typed would stand behind it.
+  const form = useForm(() => ({ title: chat.title }));
   const { title } = form.draft;
   const patch = useChatPatch({ form });
   return (
@@ -22,8 +23,6 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       onClose={onClose}
     >
       <TextInput
-        // A name that comes late is selected too, so that what is typed replaces it.
-        key={form.from.title}
         aria-label="Chat title"
         autoFocus
         maxLength={255}
