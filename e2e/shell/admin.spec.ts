@@ -1,4 +1,5 @@
 import type { Page, Response, Route } from '@playwright/test';
+import type { AiAdminSettings } from '#/api/aiAdmin.ts';
 import {
   failRequests,
   holdAnswers,
@@ -218,6 +219,26 @@ test('a custom model that failed to save can be replaced, and then follows chang
   await requestElsewhere(page, saves, { deepgram_model: 'nova-5' });
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(own).toHaveValue('nova-5');
+});
+
+test('a model that was chosen without a network replaces one that was set elsewhere only if asked to', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/admin');
+  const block = page.getByRole('region', { name: 'Deepgram settings' });
+  await block.getByRole('combobox', { name: 'Model' }).click();
+  await page.context().setOffline(true);
+  await page.getByRole('option', { name: /^nova-2/ }).click();
+  await requestElsewhere(page, saves, { deepgram_model: 'nova-4' });
+  await page.context().setOffline(false);
+  await expect(block.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  const model = async () => {
+    const settings = await requestElsewhere<AiAdminSettings>(page, '/ai/admin/settings');
+    return settings.deepgram_model;
+  };
+  expect(await model()).toBe('nova-4');
+  await block.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(model).toBe('nova-2');
 });
 
 test('a search provider that needs a key is saved together with it', async ({

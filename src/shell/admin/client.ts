@@ -13,12 +13,12 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { recordSender, request, setValues } from '#/api/calls.ts';
+import { change, recordSender, request } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { type Call, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
@@ -74,8 +74,11 @@ export const useAdminSettings = () => useQuery({ ...settingsQuery(), retry: fals
 export const failedToSave = 'Unable to save settings. Please try again.';
 
 /** Saves the settings of one provider. `readyKeys` are the queries of whether it can be used. */
-export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
-  const saving = useSave(changeSettings, {
+export function useSaveAiSettings(settings: AiAdminSettings, readyKeys: readonly QueryKey[] = []) {
+  // A key is never read, so that nothing tells whether it has changed.
+  const callOf = (to: AiAdminSettingsChange): Call<AiAdminSettings> =>
+    changeSettings(editTo(pick({ ...settings, ...pending }, Object.keys(settings)), to));
+  const saving = useSave(callOf, {
     changes: readyKeys,
     store(settings, _sent, cache) {
       const { queryKey } = settingsQuery();
@@ -96,11 +99,11 @@ export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
   };
 }
 
-const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
+const changeSettings = ({ from, to }: Edit<AiAdminSettingsChange>) => ({
   ...setting(
-    setValues<AiAdminSettings>('PUT', aiSettingsPath, data),
+    change<AiAdminSettings>({ url: aiSettingsPath, method: 'PUT', data: to, from, to }),
     // Setting a key and removing it change the same field.
-    Object.keys(data).map((field) => field.replace(/^remove_/, '')),
+    Object.keys(to).map((field) => field.replace(/^remove_/, '')),
   ),
   isSecret: true,
 });

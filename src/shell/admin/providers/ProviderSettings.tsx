@@ -25,7 +25,7 @@ const readyKeys = [['ai-chat-status'], ['journal-status']];
 /** The model and the key of one provider. */
 export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
   const provider = name === 'DeepSeek' ? 'deepseek' : 'deepgram';
-  const saving = useSaveAiSettings(readyKeys);
+  const saving = useSaveAiSettings(settings, readyKeys);
   const field = `${provider}_model` as const;
   /** Until it is saved. */
   const [typed, setTyped] = useState<string>();

@@ -17,7 +17,7 @@ const searchProviders = [
 
 /** The assistant's web search provider. One without a key is only saved together with its key. */
 export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
-  const saving = useSaveAiSettings();
+  const saving = useSaveAiSettings(settings);
   /** The choice until it is saved, which may require a key first. */
   const [wish, setWish] = useState<AiAdminSettings['search_provider']>();
   const chosen = wish ?? settings.search_provider;
