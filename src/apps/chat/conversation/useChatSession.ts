@@ -63,9 +63,10 @@ export function useChatSession(
     if (isQuiet) reviewOutbox(conversation);
   }, [conversation, isQuiet, messages, sent]);
 
-  const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
+  const page = { conversation, key: useLocation().key, show: onConversationCreated };
+  const onScreen = useRef<typeof page>(null);
   useLayoutEffect(() => {
-    onScreen.current = { conversation, onCreated: onConversationCreated };
+    onScreen.current = page;
     return () => {
       onScreen.current = null;
     };
@@ -99,9 +100,11 @@ export function useChatSession(
       askToNotify();
       const watchers = {
         onReady: (chat: string) => announceOwnReply(platform, conversation, chat),
-        // Don't navigate if the user has moved on.
         onCreated(chat: string) {
-          if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
+          const now = onScreen.current;
+          // Don't navigate if the user has moved on, maybe to a page that is still being drawn.
+          const isLeft = now?.key !== (window.history.state?.key ?? 'default');
+          if (!isLeft && now?.conversation === conversation) now.show(chat);
         },
       };
       return sendMessage(conversation, message, watchers, offersAgain);
