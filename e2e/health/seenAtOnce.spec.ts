@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
 import { sampleMedicineId } from '#server/health/medicines/sample.ts';
-import { failRequests, holdAnswers, requestElsewhere } from '../requests.ts';
+import { failRequests, holdAnswers, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
-import { eczema, todaysHeadache } from './symptomsSample.ts';
+import { eczema, headache, todaysHeadache } from './symptomsSample.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -225,4 +225,28 @@ test('what was used is seen, though the answer tells nothing of it', async ({ si
   await page.getByLabel('Something else', { exact: true }).fill('Mint oil');
   await page.keyboard.press('Enter');
   await expect(used).toHaveCount(2);
+});
+
+test('a read that has failed takes nothing off the view while it is tried again', async ({
+  signedIn: page,
+}) => {
+  const reads = [
+    ['GET /health/medicines', headache, 'Something else'],
+    ['GET /health/feelings/reminders', '/health/feelings', 'Note on the day'],
+    ['GET /health/feelings/latest', '/health/feelings/move', 'Energy'],
+  ] as const;
+  for (const [read, screen, field] of reads) {
+    const answer = await failRequests(page, read, { status: 500 });
+    await page.goto(screen);
+    await page.getByLabel(field, { exact: true }).waitFor();
+    answer();
+    const release = await holdRequests(page, read);
+    const again = page.waitForRequest((request) => request.url().includes(read.slice(4)));
+    // Whatever is saved reads all anew.
+    await page.getByRole('main').getByRole('slider').first().press('ArrowRight');
+    await page.keyboard.press('Tab');
+    await again;
+    await expect(page.getByLabel(field, { exact: true })).toBeVisible();
+    release();
+  }
 });

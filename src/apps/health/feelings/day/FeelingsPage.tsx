@@ -48,10 +48,10 @@ export function FeelingsPage() {
   const isToday = date === today;
   const known = useDayAndSetup(date);
   const reminders = useFeelingsReminders();
-  const { data: yesterday, isLoading: awaitsYesterday } = useFeelingsDay(addDays(today, -1));
+  const { data: yesterday, isFetched: knowsYesterday } = useFeelingsDay(addDays(today, -1));
   // Yesterday may be shown above today: if it loaded later, it would push today down.
-  const awaitsTop = isToday && (awaitsYesterday || reminders.isLoading);
-  const read = { ...known, data: awaitsTop ? undefined : known.data };
+  const knowsTop = !isToday || (knowsYesterday && reminders.isFetched);
+  const read = { ...known, data: knowsTop ? known.data : undefined };
   const rows = reminders.data?.reminders;
 
   return (

@@ -17,7 +17,7 @@ export function MoveLevelPage() {
   const setup = useFeelingsSetup();
   const latest = useLatestFeelings();
   // Their hints would push the next slider down.
-  const read = { ...setup, data: latest.isLoading ? undefined : setup.data };
+  const read = { ...setup, data: latest.isFetched ? setup.data : undefined };
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(), { label: 'Move a level' }]}>
       {latest.isError && !setup.isError && (

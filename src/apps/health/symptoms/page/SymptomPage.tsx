@@ -138,11 +138,11 @@ function Now({ symptom, day }: DayProps) {
 
 /** Hidden next to an episode's own list of remedies, and if there are only treatments. */
 function WhatHelps({ symptom }: { symptom: Symptom }) {
-  const { data: remedies = [], isLoading } = useSymptomRemedies(symptom.uuid);
+  const { data: remedies = [], isFetched } = useSymptomRemedies(symptom.uuid);
   if (symptom.open_episodes.length > 0 && !isToldByPlaces(symptom)) return null;
   const isAllPlanned = remedies.length > 0 && remedies.every((remedy) => remedy.schedule);
   return (
-    <KeptRoom name="what helps" isWaiting={isLoading}>
+    <KeptRoom name="what helps" isWaiting={!isFetched}>
       {!isAllPlanned && (
         <Panel name="What helps" framed={false}>
           <RemediesPanel symptom={symptom} />

@@ -37,7 +37,7 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
   return (
     <KeptRoom
       name="remedies"
-      isWaiting={reads.some(({ isLoading }) => isLoading)}
+      isWaiting={reads.some(({ isLoading, isFetched }) => isLoading && !isFetched)}
       guess={episode && 400}
     >
       <div className={look.stack}>
