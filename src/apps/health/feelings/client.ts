@@ -129,25 +129,20 @@ export const useCreateMoment = () =>
 export const useRemoveMoment = (uuid: string) =>
   useHealthSave(() => removeEvent(uuid), { deletes: healthEventQuery(uuid).queryKey });
 
-interface SentMoment extends Pick<FeelingMoment, 'uuid' | 'at'> {
-  feeling_uuid: string;
-}
+type SentMoment = Pick<FeelingMoment, 'uuid' | 'at'>;
 
-const whyRecord = ({ uuid, at, feeling_uuid }: SentMoment) => ({
+const whyRecord = ({ uuid, at }: SentMoment) => ({
   read: () => {
     const { url: read, part } = listedOn(at, 'moments');
     // With the server's time: the one on view may still be that of this device.
-    return fieldsAt({ read, id: uuid, part }, (now: FeelingMoment) => ({
-      ...whyOf(now),
-      at: now.at,
-    }));
+    return fieldsAt({ read, id: uuid, part }, whyOf);
   },
-  put: ({ levels, ...why }: MomentWhy & Pick<FeelingMoment, 'at'>): SaveRequest => {
+  put: ({ levels, ...why }: MomentWhy): SaveRequest => {
     const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
       level_uuid,
       value,
     }));
-    const data = { feeling_uuid, ...why, level_values };
+    const data = { ...why, level_values };
     return { url: healthUrlInZone(itemPath('moments', uuid)), method: 'PUT', data };
   },
   texts: ['note'],
@@ -156,21 +151,15 @@ const whyRecord = ({ uuid, at, feeling_uuid }: SentMoment) => ({
 const aboutMoment = ({ uuid }: SentMoment) => healthUrl(eventPath(uuid));
 
 /** Changes a moment's tags, note and levels. */
-const changeWhy = recordSender<SentMoment & Edit<MomentWhy>, MomentWhy & Pick<FeelingMoment, 'at'>>(
+const changeWhy = recordSender<SentMoment & Edit<MomentWhy>, MomentWhy>(
   'feelings/change-why',
   whyRecord,
   { aboutOf: aboutMoment },
 );
 
-const sentMoment = ({ uuid, at, feeling }: FeelingMoment): SentMoment => ({
-  uuid,
-  at,
-  feeling_uuid: feeling.uuid,
-});
-
-export const useChangeWhy = (moment: FeelingMoment) =>
-  useHealthSave((edit: Edit<MomentWhy>) => changeWhy({ ...sentMoment(moment), ...edit }), {
-    source: `moment-${moment.uuid}`,
+export const useChangeWhy = ({ uuid, at }: FeelingMoment) =>
+  useHealthSave((edit: Edit<MomentWhy>) => changeWhy({ uuid, at, ...edit }), {
+    source: `moment-${uuid}`,
     ifFailed: 'Could not save what is behind the feeling.',
     textOf: ({ to }) => to.note,
   });
@@ -263,11 +252,11 @@ const tagMoment = sender(
 );
 
 /** Adds a tag to the set-up and to a moment, in one save. */
-export const useTagMoment = (moment: FeelingMoment, onAdded: (uuid: string) => void) =>
+export const useTagMoment = ({ uuid, at }: FeelingMoment, onAdded: (uuid: string) => void) =>
   useHealthSave(
     (tag: NewDefinition<'tags'>) =>
       drawnAs(
-        listedIn(setupQuery(), tagMoment({ ...sentMoment(moment), tag }), 'tags'),
+        listedIn(setupQuery(), tagMoment({ uuid, at, tag }), 'tags'),
         healthUrl(listPath('tags')),
         tag,
       ),

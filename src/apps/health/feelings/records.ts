@@ -78,14 +78,14 @@ export interface FeelingMoment {
   level_points: LevelReading[];
 }
 
-/** The reasons for a moment, and its levels' values by their uuid. */
-export interface MomentWhy {
-  tag_uuids: string[];
-  note: string | null;
+/** A moment as it is changed: its levels' values stand by their uuid. */
+export interface MomentWhy extends Omit<MomentDraft, 'level_values'> {
   levels: Record<string, number>;
 }
 
-export const whyOf = ({ tags, note, level_points }: FeelingMoment): MomentWhy => ({
+export const whyOf = ({ feeling, at, tags, note, level_points }: FeelingMoment): MomentWhy => ({
+  feeling_uuid: feeling.uuid,
+  at,
   tag_uuids: tags.map(({ uuid }) => uuid),
   note,
   levels: Object.fromEntries(
