@@ -323,3 +323,11 @@ test('snooze steps are shown when a dose rings, and settings build on each other
   await page.keyboard.press('Enter');
   await expect.poll(() => sent.at(-1)).toMatchObject({ snooze_steps: [10, 15, 30, 24] });
 });
+
+test('a day whose doses can’t be read leaves the days below it on view', async ({
+  signedIn: page,
+}) => {
+  await failRequests(page, 'GET /health/medicines/days/2026-03-07', { status: 500 });
+  await page.goto('/medicine');
+  await expect(page.getByRole('region', { name: /^Scheduled doses, / })).toHaveCount(7);
+});

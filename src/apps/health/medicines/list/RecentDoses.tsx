@@ -24,7 +24,7 @@ export function RecentDoses({ children }: { children: ReactNode }) {
   const asked = useFrameByFrame(7);
   const days = Array.from({ length: asked }, (_day, ago) => addDays(today, -ago));
   const reads = useQueries({ queries: days.map((day) => medicineDayQuery(day)) });
-  const waiting = reads.findIndex(({ isPending }) => isPending);
+  const waiting = reads.findIndex(({ isFetched }) => !isFetched);
   const shown = useFrameByFrame(waiting < 0 ? asked : waiting);
   const isComplete = shown === 7;
   return (
