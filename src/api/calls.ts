@@ -343,7 +343,8 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   if (!now) throw new ApiError('Not found', 404, 'This is no longer there.');
   const start = { ...from };
   for (const field of Object.keys(earlier?.to ?? {}) as (keyof Fields)[]) {
-    // The attempt without an answer has saved it.
+    // The attempt without an answer has saved it. What is still wished is left as it is: the server may show more of it
+    // than was sent.
     const hasArrived =
       isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from[field]);
     if (hasArrived) start[field] = isSame(earlier?.to[field], to[field]) ? to[field] : now[field];
