@@ -1,3 +1,4 @@
+import { isRecord } from '#/api/recognition.ts';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 
@@ -56,14 +57,14 @@ type FindWidget = (id: string) => WidgetDefinition | undefined;
 
 /** Parses a stored document. Invalid parts are dropped or replaced; this never throws. */
 export function parseDashboards(value: unknown, findWidget: FindWidget): DashboardsDocument {
-  if (!isPlainObject(value) || value.version !== 2) return emptyDashboards;
+  if (!isRecord(value) || value.version !== 2) return emptyDashboards;
   return {
     version: 2,
     ...(Array.isArray(value.home) && { home: parseWidgetList(value.home, findWidget) }),
     dashboards: takeUnique(value.dashboards, maxDashboards, ({ id }) => id, readDashboard),
   };
 
-  function readDashboard({ id, name, icon, widgets }: PlainObject): Dashboard | null {
+  function readDashboard({ id, name, icon, widgets }: Record<string, unknown>): Dashboard | null {
     if (typeof id !== 'string' || !/^[\w-]{1,64}$/.test(id)) return null;
     if (typeof name !== 'string' || !name.trim()) return null;
     return {
@@ -102,21 +103,15 @@ function takeUnique<Item>(
   list: unknown,
   limit: number,
   keyOf: (item: Item) => string,
-  read: (entry: PlainObject) => Item | null,
+  read: (entry: Record<string, unknown>) => Item | null,
 ): Item[] {
   const taken = new Map<string, Item>();
   for (const entry of Array.isArray(list) ? list : []) {
-    const item = isPlainObject(entry) ? read(entry) : null;
+    const item = isRecord(entry) ? read(entry) : null;
     if (item && !taken.has(keyOf(item))) taken.set(keyOf(item), item);
     if (taken.size === limit) break;
   }
   return [...taken.values()];
-}
-
-type PlainObject = Record<string, unknown>;
-
-function isPlainObject(value: unknown): value is PlainObject {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function isOption(value: unknown): value is string {
