@@ -14,7 +14,6 @@ export function useAccount() {
     queryFn: async ({ signal }) => (await getAccount(signal)).data,
     enabled: signedIn,
     retry: false,
-    networkMode: 'always',
     staleTime: 0,
     // Several components of each page use it: they share the first one's request.
     refetchOnMount: false,
