@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import { useState } from 'react';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import toasts from '#/ui/page/ToastProvider.module.css';
 import styles from './WaitingNotice.module.css';
 
 /** Reassures the user that saves waiting for the network are not lost. It counts them: each press is seen. */
@@ -10,8 +11,8 @@ export function WaitingNotice() {
   const isOneWaiting = useIsMutating({ predicate: hasFailed }) > 0;
   const count = useIsMutating({ predicate: isWaiting });
   return (
-    // Always rendered, so that the text is announced when it appears.
-    <div role="status" className={styles.place}>
+    // Always rendered, so that the text is announced when it appears. Toasts, which are brief, cover it.
+    <div role="status" className={toasts.place} style={{ zIndex: 0 }}>
       {isOneWaiting && <Notice count={count} />}
     </div>
   );
