@@ -8,6 +8,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { reportHalfTyped } from '#/ui/kit/reportHalfTyped.ts';
+import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { Dialog, DialogContent, type DialogContentProps, DialogTrigger } from './Dialog.tsx';
 import styles from './FormDialog.module.css';
 
@@ -128,7 +129,8 @@ export function FormDialog({
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
           {failure && (
-            <Notice ref={showFailure} tone="error">
+            // The user may have scrolled down to the last field.
+            <Notice ref={bringIntoView} tone="error">
               {failure}
             </Notice>
           )}
@@ -138,9 +140,4 @@ export function FormDialog({
       </DialogContent>
     </Dialog>
   );
-}
-
-/** The error is shown above the fields, while the user may have scrolled down to the last one. */
-function showFailure(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'nearest' });
 }
