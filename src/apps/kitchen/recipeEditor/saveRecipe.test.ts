@@ -89,3 +89,11 @@ test('a changed ingredient keeps its position, and changes from another device a
     ],
   });
 });
+
+test('a step that another device has changed too is not replaced without a question', async () => {
+  const { soup, save } = await editLentilSoup();
+  const [, ...others] = soup.instructions ?? [];
+  await updateRecipe(soup.id, { instructions: ['Said elsewhere', ...others] });
+  const saving = save({ method: ['Said here', ...others].join('\n') });
+  await expect(saving).rejects.toThrow('It now reads: “Said elsewhere”');
+});

@@ -94,7 +94,7 @@ export async function changeRecipe(
     await saveChangedLines(id, recipe.ingredients, lines);
   };
   await mergeIntoNewest(
-    { read: async () => stored, put, texts: ['description', 'notes'], wholes },
+    { read: async () => stored, put, texts: ['description', 'instructions', 'notes'], wholes },
     { from: { ...from, lines }, to },
     memory,
   );
