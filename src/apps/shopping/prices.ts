@@ -1,5 +1,6 @@
 import { formatShortDateEnGb } from '#/ui/dates/dates.ts';
 import { dotted } from '#/ui/kit/texts.ts';
+import { currencyFormat } from '#/ui/money/money.ts';
 import {
   formatQuantityRange,
   isRuledOut,
@@ -35,7 +36,7 @@ export const formatPriceEach = (price: PriceAmount, count: number) =>
   formatPriceCents(priceOfCents(Math.round(centsOf(price) / count), currencyOf(price)));
 
 export function currencySign(currency: string): string {
-  const parts = priceFormat(currency, 0)?.formatToParts(0);
+  const parts = currencyFormat(currency, 'en-IE')?.formatToParts(0);
   return parts?.find(({ type }) => type === 'currency')?.value ?? currency;
 }
 
@@ -109,22 +110,6 @@ export function thingSummaryLine(thing: ShoppingThing): string {
 
 function withDecimals(price: PriceAmount, decimals: number): string {
   const currency = currencyOf(price);
-  const format = priceFormat(currency, decimals);
+  const format = currencyFormat(currency, 'en-IE', decimals);
   return format?.format(Number(price.amount)) ?? `${price.amount} ${currency}`;
-}
-
-const formats = new Map<string, Intl.NumberFormat | null>();
-
-/** Cached, since creating a formatter takes longer than rendering a row. Null for an unknown currency. */
-function priceFormat(currency: string, decimals: number): Intl.NumberFormat | null {
-  const key = `${currency} ${decimals}`;
-  if (!formats.has(key)) {
-    const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-    const isCode = /^[a-z]{3}$/i.test(currency);
-    formats.set(
-      key,
-      isCode ? new Intl.NumberFormat('en-IE', { style: 'currency', currency, ...digits }) : null,
-    );
-  }
-  return formats.get(key) ?? null;
 }

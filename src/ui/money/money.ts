@@ -5,16 +5,18 @@ export function formatMoney(amount: number | string, currency: string): string {
 
 const formats = new Map<string, Intl.NumberFormat | null>();
 
-/** Creating a formatter takes longer than rendering the row that needs it. */
-function currencyFormat(currency: string): Intl.NumberFormat | null {
-  let format = formats.get(currency);
+/** Creating a formatter takes longer than rendering the row that needs it. Null for an unknown currency. */
+export function currencyFormat(currency: string, locale?: string, decimals?: number) {
+  const key = `${currency} ${locale} ${decimals}`;
+  let format = formats.get(key);
   if (format === undefined) {
+    const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
     try {
-      format = new Intl.NumberFormat(undefined, { style: 'currency', currency });
+      format = new Intl.NumberFormat(locale, { style: 'currency', currency, ...digits });
     } catch {
       format = null;
     }
-    formats.set(currency, format);
+    formats.set(key, format);
   }
   return format;
 }
