@@ -9,6 +9,7 @@ import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import grid from '#/ui/page/pageGrid.module.css';
 import { AccountsAndGoals } from './AccountsAndGoals.tsx';
 import { useWalletAsLeft, useWalletData } from './client.ts';
 import { NewWalletAccountDialog } from './NewWalletAccountDialog.tsx';
@@ -105,7 +106,7 @@ function FoundTransactions({
     [transactions, accountId, search],
   );
   return (
-    <div className={styles.main}>
+    <div className={grid.stack}>
       <TextInput
         type="search"
         aria-label="Search transactions"
