@@ -1,5 +1,5 @@
 import { Ellipsis, RefreshCw } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Link, Navigate } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { TimeRecorder } from '#/platform/timeRecorder.ts';
@@ -38,16 +38,13 @@ function RecordingCheckView({ recorder }: { recorder: TimeRecorder }) {
   const { data: check, error } = setup.check;
   const [reporting, setReporting] = useState(false);
   const [stoppingId, setStoppingId] = useState<string>();
-  const trail = useMemo(
-    () => [{ label: 'Settings', path: '/time/settings' }, { label: `This ${kind}` }],
-    [kind],
-  );
+  const title = `This ${kind}`;
   const isNew = check?.status.state === 'not-installed';
   const Card = isNew ? RecorderSetupCard : RecorderStatusCard;
   return (
-    <PageFrame breadcrumbs={trail}>
+    <PageFrame breadcrumbs={[{ label: 'Settings', path: '/time/settings' }, { label: title }]}>
       <PageHeader
-        title={`This ${kind}`}
+        title={title}
         back={{ to: '/time/settings', label: 'Settings' }}
         summary={
           check &&
