@@ -1,6 +1,5 @@
 // Every file that names a `sender`.
 import './body/client.ts';
-import './client.ts';
 import './drinks/client.ts';
 import './feelings/client.ts';
 import './feelings/drawing/stretchSaver.ts';
