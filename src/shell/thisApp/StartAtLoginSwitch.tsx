@@ -13,13 +13,11 @@ export function StartAtLoginSwitch({ autostart }: { autostart: DesktopExtras['au
   const setting = useQuery({
     queryKey: startAtLoginKey,
     queryFn: autostart.get,
-    networkMode: 'always',
     staleTime: 0,
     retry: false,
   });
   const change = useMutation({
     mutationFn: autostart.set,
-    networkMode: 'always',
     onSuccess: (_, on) => queryCache.setQueryData(startAtLoginKey, on),
   });
   const failure = change.error

@@ -25,12 +25,10 @@ export function HealthNudgesSettings({ kind }: { kind: keyof HealthNudgeSettings
     queryFn: () => notifications.permission(),
     enabled: healthNudges !== null,
     staleTime: 0,
-    networkMode: 'always',
   });
   const asking = useMutation({
     mutationFn: () => notifications.request(),
     onSuccess: (answer) => cache.setQueryData(nudgePermissionKey, answer),
-    networkMode: 'always',
   });
   if (!healthNudges) return null;
 

@@ -34,7 +34,6 @@ export function useMedicineReminderStatus() {
     queryFn: service ? () => service.status() : skipToken,
     select: (status) => ({ ...status, configured: ringsFor(status, phone) }),
     staleTime: 0,
-    networkMode: 'always',
   });
 }
 

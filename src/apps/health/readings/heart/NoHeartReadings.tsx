@@ -14,7 +14,6 @@ export function NoHeartReadings() {
     queryKey: ['heart-rate-allowed'],
     queryFn: async () => Boolean((await healthData?.granted())?.includes('heartRate')),
     enabled: healthData !== null,
-    networkMode: 'always',
     retry: false,
     gcTime: 0,
   });
