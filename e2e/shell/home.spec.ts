@@ -1,5 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
-import { failRequests, holdAnswers, holdRequests, requestElsewhere } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 const widgets = (page: Page) => page.locator('[data-widget]');
@@ -115,6 +121,23 @@ test('a widget moves with the arrow keys', async ({ home }) => {
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
   await reload(home, () => home.keyboard.press('Space'));
   await expect.poll(() => order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
+});
+
+test('a widget stays picked up when the last change is saved', async ({ home }) => {
+  await edit(home);
+  const sent = sentBodies(home, 'PUT /iam/user/me/dashboards');
+  const width = home.getByRole('slider', { name: 'Width (right edge) of Shopping trips' });
+  await width.press('End');
+  await expect.poll(() => sent).toHaveLength(1);
+  const answer = await holdAnswers(home, 'PUT /iam/user/me/dashboards');
+  await width.press('Home');
+  await home.getByRole('button', { name: 'Move Recent pages' }).press('Space');
+  await expect.poll(() => sent).toHaveLength(2);
+  const readAgain = home.waitForResponse((response) => response.request().method() === 'GET');
+  answer();
+  await (await readAgain).finished();
+  await home.keyboard.press('Space');
+  await expect(said(home)).toHaveText('Dropped Recent pages at position 3 of 5.');
 });
 
 test('edges resize a widget, by pointer and by keyboard', async ({ home }) => {

@@ -1,5 +1,6 @@
-import { Suspense, useMemo } from 'react';
+import { Suspense, useMemo, useState } from 'react';
 import { Link, useParams } from 'react-router';
+import { isSame } from '#/api/isSame.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -138,10 +139,10 @@ function useShownWidgets(
     if (!dashboard) return;
     save({ from: { dashboards: [dashboard] }, to: { dashboards: [{ ...dashboard, widgets }] } });
   });
-  const widgets = useMemo(
-    () => (stored ?? []).filter((placed) => find(placed.widget)),
-    [stored, find],
-  );
+  const newest = (stored ?? []).filter((placed) => find(placed.widget));
+  // The same list while it says the same: whoever is moving a widget goes on when the last change is saved.
+  const [widgets, setWidgets] = useState(newest);
+  if (!isSame(widgets, newest)) setWidgets(newest);
   return { name: id === undefined ? 'Home' : dashboard?.name, widgets, change };
 }
 
