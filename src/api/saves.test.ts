@@ -409,6 +409,22 @@ test.each([
   expect(await elsewhere(settings)).toMatchObject(last);
 });
 
+test('a request that ends with its page has not failed: the next page sends it', async () => {
+  const closed = openPage(() => 1);
+  const requests: ((failure: Error) => void)[] = [];
+  vi.stubGlobal('fetch', () => new Promise((_, fail) => requests.push(fail)));
+  closed.send(request({ url: settings, method: 'PUT', data: {} }));
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  requests[0]?.(new TypeError('It never arrived.'));
+  await vi.waitFor(() => expect(requests).toHaveLength(2));
+  await pause(10);
+  // A closing page still hears of its requests, but no timer runs any more.
+  vi.stubGlobal('setTimeout', () => 0);
+  requests[1]?.(new TypeError('It ended with its page.'));
+  await pause(10);
+  expect([...device.values()].map(({ mutation }) => mutation.state.status)).toEqual(['pending']);
+});
+
 test('what a closed page has left gives way to what was pressed before it was found', async () => {
   const closed = openPage(() => 1);
   const [goal, older, newer] = [2000, 2100, 2200].map((water_goal_ml) => ({ water_goal_ml }));

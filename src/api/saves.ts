@@ -310,14 +310,14 @@ async function send(
   for (const one of savesIn(cache)) if (factsOf(one) !== save) noteWhatIsMade(factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
-  // The second half of a double press must not count as the answer to what a failure asks.
-  const pressIsOver = new Promise((goOn) => setTimeout(goOn, 300));
   try {
     const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;
   } catch (failure) {
     memory.isFurther = true;
-    await pressIsOver;
+    // The second half of a double press must not count as the answer to what a failure asks. And a page that is being
+    // left, which ends its requests itself, is gone by then: it has not failed, and the next page goes on.
+    await new Promise((goOn) => setTimeout(goOn, 300));
     if (isOver()) return never;
     throw failure;
   }
