@@ -29,7 +29,7 @@ export function EpisodesTab({ entry, saves, actions }: EpisodesTabProps) {
   const [selected, setSelected] = useState(entry.next_episode?.season ?? 1);
   const shown = seasons.find(({ number }) => number === selected) ?? seasons[0];
   return (
-    <div className={styles.tab}>
+    <div className={text.stack}>
       {saves.episodeError && (
         <StayingFailure onDismiss={saves.forgetEpisodeError}>{saves.episodeError}</StayingFailure>
       )}

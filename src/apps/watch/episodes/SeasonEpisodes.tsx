@@ -51,7 +51,7 @@ export function SeasonEpisodes({ season, entry, saves, actions }: SeasonProps) {
   const end = isPaged ? start + pageSize : episodes.length;
 
   return (
-    <section className={styles.tab} aria-label={season.name}>
+    <section className={text.stack} aria-label={season.name}>
       <SeasonHeading season={season} entry={entry} saves={saves} actions={actions} />
       {start > 0 && (
         <Button variant="ghost" size="sm" onClick={() => setPage(shownPage - 1)}>

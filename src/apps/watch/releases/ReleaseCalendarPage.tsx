@@ -95,7 +95,7 @@ export function ReleaseCalendarPage() {
                   {discovers ? ' on this page' : '. Add titles or refresh their metadata'}.
                 </Notice>
               ) : (
-                <div className={styles.releases}>
+                <div className={text.stack}>
                   {items.slice(0, drawn.shown).map((item, place) => (
                     <Release key={keyOf(item, place)} item={item} adding={adding} />
                   ))}
