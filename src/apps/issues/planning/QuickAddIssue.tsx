@@ -64,7 +64,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
   return (
     <div className={look.stack}>
       <form
-        className={styles.quickAdd}
+        className={look.controls}
         aria-label={parent ? 'Add sub-issue' : 'Add issue to the backlog'}
         onSubmit={add}
       >
