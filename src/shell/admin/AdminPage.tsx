@@ -7,7 +7,10 @@ import { classes } from '#/ui/kit/classes.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
+import header from '#/ui/page/PageHeader.module.css';
 import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import rows from '#/ui/page/sectionList.module.css';
 import styles from './AdminPage.module.css';
 import { type AdminSectionId, adminSections } from './adminSections.ts';
 import { useRefreshAdmin } from './client.ts';
@@ -84,10 +87,10 @@ function Section({ id, days }: { id: AdminSectionId; days: number }) {
 function AdminHeader() {
   const { refreshing, refresh } = useRefreshAdmin();
   return (
-    <header className={styles.header}>
-      <div>
-        <h2>Administration</h2>
-        <p>Usage, providers, storage and access for this instance.</p>
+    <header className={classes(header.header, styles.header)}>
+      <div className={header.titleBlock}>
+        <h2 className={header.title}>Administration</h2>
+        <p className={header.summary}>Usage, providers, storage and access for this instance.</p>
       </div>
       <Button variant="secondary" busy={refreshing} onClick={refresh}>
         <RefreshCw size={16} aria-hidden="true" />
@@ -115,16 +118,19 @@ function SectionNavigation({ active }: { active: AdminSectionId | undefined }) {
           Administration sections
         </BackLink>
       ) : (
-        <nav
-          aria-label="Administration sections"
-          className={classes(styles.sectionList, styles.narrowOnly)}
-        >
-          {adminSections.map(({ id, label }) => (
-            <Link key={id} to={withSection(id)}>
-              {label}
-              <ChevronRight size={16} aria-hidden="true" />
-            </Link>
-          ))}
+        <nav aria-label="Administration sections" className={styles.narrowOnly}>
+          <SectionCard flush>
+            {adminSections.map(({ id, label }) => (
+              <Link
+                key={id}
+                to={withSection(id)}
+                className={classes(rows.sectionRow, rows.sectionRowLink)}
+              >
+                <span className={rows.sectionRowMain}>{label}</span>
+                <ChevronRight size={16} aria-hidden="true" />
+              </Link>
+            ))}
+          </SectionCard>
         </nav>
       )}
     </>
