@@ -151,10 +151,8 @@ export interface ChatEvent {
 export const isOpenChat = ({ status }: Pick<ChatSession, 'status'>): boolean =>
   status !== 'settled' && status !== 'archived';
 
-/** The chats that are not put away, the latest first. */
-export function listOpenChats(chats: readonly ChatSession[]): ChatSession[] {
-  return chats.filter(isOpenChat).sort((a, b) => compareTexts(b.updated_at, a.updated_at));
-}
+export const newestFirst = (chats: readonly ChatSession[]): ChatSession[] =>
+  [...chats].sort((a, b) => compareTexts(b.updated_at, a.updated_at));
 
 /** By code points, as instants are ordered. */
 export const compareTexts = (a: string, b: string): number => Number(a > b) - Number(a < b);

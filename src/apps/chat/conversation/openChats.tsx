@@ -9,7 +9,7 @@ import { useChatConversations } from '../client.ts';
 import { ChatActions } from '../history/ChatActions.tsx';
 import { ChatRow } from '../history/ChatRow.tsx';
 import { ChatsByDay } from '../history/ChatsByDay.tsx';
-import { listOpenChats } from '../records.ts';
+import { isOpenChat, newestFirst } from '../records.ts';
 import styles from './openChats.module.css';
 
 /** Below the greeting on a phone, which has no sidebar. */
@@ -73,6 +73,6 @@ export const PickUpList = memo(function PickUpList() {
 });
 
 function useLatestOpenChats(count: number) {
-  const chats = useChatConversations().data;
-  return useMemo(() => listOpenChats(chats ?? []).slice(0, count), [chats, count]);
+  const { data } = useChatConversations();
+  return useMemo(() => newestFirst(data?.filter(isOpenChat) ?? []).slice(0, count), [data, count]);
 }

@@ -12,7 +12,7 @@ import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import type { ChatProject } from '../projects/records.ts';
 import { useListedProjects } from '../projects/useChatProjects.ts';
-import { type ChatSession, listOpenChats } from '../records.ts';
+import { type ChatSession, isOpenChat } from '../records.ts';
 import { useLastingFailure } from '../useLastingFailure.ts';
 import styles from './ChatHistory.module.css';
 import { ChatPlaces } from './ChatPlaces.tsx';
@@ -77,7 +77,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     () =>
       isSearching
         ? searchResults(text, found ?? [], chats, projects.data ?? [])
-        : listOpenChats(chats),
+        : chats.filter(isOpenChat),
     [isSearching, text, found, chats, projects.data],
   );
   const heading = isSearching ? 'Search results' : 'Recent';

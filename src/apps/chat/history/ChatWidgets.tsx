@@ -12,12 +12,11 @@ import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import { projectPath, tallyByProject } from '../projects/records.ts';
 import { useListedProjects } from '../projects/useChatProjects.ts';
 import { useNewProject } from '../projects/useNewProject.tsx';
-import { type ChatSession, isOpenChat } from '../records.ts';
+import { type ChatSession, isOpenChat, newestFirst } from '../records.ts';
 import { useLastingFailure } from '../useLastingFailure.ts';
 import { ChatActions } from './ChatActions.tsx';
 import { ChatRow } from './ChatRow.tsx';
 import styles from './ChatWidgets.module.css';
-import { newestFirst } from './records.ts';
 
 export function RecentChatsWidget({ app }: { app: AppEntry }) {
   const { chats, state } = useChatsAndProjects();

@@ -1,11 +1,11 @@
 import { memo, useMemo } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import type { ChatSession } from '../records.ts';
+import { type ChatSession, newestFirst } from '../records.ts';
 import { ChatActions } from './ChatActions.tsx';
 import styles from './ChatHistory.module.css';
 import { ChatRow } from './ChatRow.tsx';
-import { groupChatsByDay, newestFirst } from './records.ts';
+import { groupChatsByDay } from './records.ts';
 
 interface ChatsByDayProps {
   chats: readonly ChatSession[];

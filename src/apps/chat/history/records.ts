@@ -1,10 +1,7 @@
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, dayTimeToDate, labelText, toIsoDate } from '#/ui/dates/dates.ts';
 import type { ChatProject } from '../projects/records.ts';
-import { type ChatSession, compareTexts } from '../records.ts';
-
-export const newestFirst = (chats: readonly ChatSession[]): ChatSession[] =>
-  [...chats].sort((a, b) => compareTexts(b.updated_at, a.updated_at));
+import type { ChatSession } from '../records.ts';
 
 export const canBeSettled = ({ status }: ChatSession) => status === 'waiting' || status === 'done';
 
@@ -22,6 +19,7 @@ export interface ChatGroup {
   chats: ChatSession[];
 }
 
+/** Of chats in order, the newest first. */
 export function groupChatsByDay(chats: readonly ChatSession[], now: number): ChatGroup[] {
   const today = toIsoDate(now);
   const monday = mondayOf(today);
@@ -40,7 +38,7 @@ export function groupChatsByDay(chats: readonly ChatSession[], now: number): Cha
   };
 
   const groups = new Map<string, ChatGroup>();
-  for (const chat of newestFirst(chats)) {
+  for (const chat of chats) {
     const label = labelOf(Date.parse(chat.updated_at) || 0);
     const group = groups.get(label) ?? { label, chats: [] };
     group.chats.push(chat);

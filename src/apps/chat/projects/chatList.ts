@@ -1,5 +1,5 @@
 import type { ChatGroup } from '../history/records.ts';
-import type { ChatSession, ChatStatus } from '../records.ts';
+import { type ChatSession, type ChatStatus, isOpenChat } from '../records.ts';
 
 export const chatListFilters = ['open', 'waiting', 'settled', 'archived'] as const;
 export type ChatListFilter = (typeof chatListFilters)[number];
@@ -18,8 +18,8 @@ export const emptyFilterTexts = {
   archived: 'No archived chats.',
 };
 
-export function matchesChatFilter({ status }: ChatSession, filter: ChatListFilter): boolean {
-  return filter === 'open' ? status !== 'settled' && status !== 'archived' : status === filter;
+export function matchesChatFilter(chat: ChatSession, filter: ChatListFilter): boolean {
+  return filter === 'open' ? isOpenChat(chat) : chat.status === filter;
 }
 
 const statusLabels: Record<ChatStatus, string> = {
