@@ -222,6 +222,15 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   await expect.poll(() => sent).toHaveLength(4);
 });
 
+test('what is typed after tapping a time replaces it @phone', async ({ signedIn: page }) => {
+  await page.goto(handFlare);
+  await button(page, 'Change started').tap();
+  const box = page.getByPlaceholder('HH:MM');
+  await expect(box).toBeFocused();
+  await page.keyboard.type('0712');
+  await expect(box).toHaveValue('07:12');
+});
+
 test('a remedy is recorded, rated after an hour and kept as a medicine', async ({
   signedIn: page,
   moveClocks,

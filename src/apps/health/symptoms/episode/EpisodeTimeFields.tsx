@@ -87,6 +87,8 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
           <form
             className={styles.editor}
             noValidate
+            // The input is full: typing replaces its time.
+            onFocus={({ target }) => target instanceof HTMLInputElement && target.select()}
             onSubmit={(event) => {
               event.preventDefault();
               close(typed);
