@@ -63,10 +63,9 @@ export function useChatSession(
     if (isQuiet) reviewOutbox(conversation);
   }, [conversation, isQuiet, messages, sent]);
 
-  const page = { conversation, key: useLocation().key, show: onConversationCreated };
-  const onScreen = useRef<typeof page>(null);
+  const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
   useLayoutEffect(() => {
-    onScreen.current = page;
+    onScreen.current = { conversation, onCreated: onConversationCreated };
     return () => {
       onScreen.current = null;
     };
@@ -98,13 +97,14 @@ export function useChatSession(
     async send(message, offersAgain) {
       if (conversation.state.own) return false;
       askToNotify();
+      const visit = () => window.history.state?.key;
+      const sentOn = visit();
       const watchers = {
         onReady: (chat: string) => announceOwnReply(platform, conversation, chat),
         onCreated(chat: string) {
-          const now = onScreen.current;
           // Don't navigate if the user has moved on, maybe to a page that is still being drawn.
-          const isLeft = now?.key !== (window.history.state?.key ?? 'default');
-          if (!isLeft && now?.conversation === conversation) now.show(chat);
+          const isHere = visit() === sentOn && onScreen.current?.conversation === conversation;
+          if (isHere) onScreen.current?.onCreated(chat);
         },
       };
       return sendMessage(conversation, message, watchers, offersAgain);
