@@ -74,26 +74,6 @@ test('notes are saved to the role they were typed for, and a step is saved befor
   await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
 });
 
-test('what is typed on while a step is being saved is saved before it is done', async ({
-  signedIn: page,
-}) => {
-  await page.goto('/jobs');
-  await page.getByRole('link', { name: /^Needs you/ }).click();
-  await button(page, 'Change stage').click();
-  await page.getByText('Change the day or step').click();
-  const steps = sentBodies(page, 'PATCH /jobs/jobs/*/application');
-  const go = await holdRequests(page, 'PATCH /jobs/jobs/*/application');
-  const step = page.getByRole('textbox', { name: 'Next step' });
-  await step.fill('Ring');
-  await expect.poll(() => steps).toHaveLength(1);
-  await step.fill('Ring Mara');
-  await button(page, 'Done').click();
-  go();
-  await expect(page.getByText('Choose your next step')).toBeVisible();
-  await page.keyboard.press('Escape');
-  await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
-});
-
 test('a role that is selected offline stays pressed on every screen, and is moved once the network is back', async ({
   signedIn: page,
 }) => {

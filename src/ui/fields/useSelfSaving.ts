@@ -3,6 +3,7 @@ import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, namesOf } from '#/api/merging.ts';
 import { dismiss, type Save } from '#/api/saves.ts';
+import { isOffline } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
@@ -80,8 +81,9 @@ export function useSelfSaving<Text>(
   });
   /** Resolves to whether all of it is on the server, or waits for the network. */
   const saveNow = async (): Promise<boolean> => {
-    // Before what is pressed next, but not at once: the focus may be moving to something else in the same record.
-    await undefined;
+    // Only an earlier text that is being sent is waited for, not one that waits for the network.
+    // Never at once: the focus may be moving to something else in the same record.
+    await (isOffline() || savedOrSafe(field.lastSave));
     return savedOrSafe(send());
   };
   useSaveOnLeaving(() => void send());
