@@ -97,3 +97,14 @@ test('a step that another device has changed too is not replaced without a quest
   const saving = save({ method: ['Said here', ...others].join('\n') });
   await expect(saving).rejects.toThrow('It now reads: “Said elsewhere”');
 });
+
+test.each([
+  [null, 'Chop.', ['Chop.']],
+  [['Chop.\nFry.'], 'Chop well.\nFry.', ['Chop well.', 'Fry.']],
+])('steps stored as %j are changed as they are shown', async (instructions, method, saved) => {
+  const { soup } = await editLentilSoup();
+  await updateRecipe(soup.id, { instructions });
+  const from = recipeToForm(await readRecipe(soup.id));
+  await changeRecipe(soup.id, { from, to: { ...from, method } });
+  expect(await readRecipe(soup.id)).toMatchObject({ instructions: saved });
+});

@@ -80,7 +80,9 @@ export async function changeRecipe(
   memory: Memory = {},
 ): Promise<string> {
   const recipe = await readRecipe(id);
-  const stored = wholeRecipe(recipe);
+  // The steps as the editor shows them: one a line, and none for null.
+  const { instructions } = recipeFormToBody(recipeToForm(recipe));
+  const stored = { ...wholeRecipe(recipe), instructions };
   const { from, to } = wholeEdit(edit);
   // A changed line that is missing may have been removed only to be added again.
   const isThere = ({ id }: Line) => stored.lines.some((line) => line.id === id);
