@@ -1,4 +1,4 @@
-import { useNavigate, useParams } from 'react-router';
+import { useLocation, useNavigate, useParams } from 'react-router';
 import { FileViewerProvider } from '#/ui/files/FileViewer.tsx';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
@@ -11,13 +11,17 @@ import { ConversationView } from './ConversationView.tsx';
 export function ChatPage() {
   const conversationId = useParams().conversationId ?? null;
   const chat = useListedChat(conversationId);
+  const { pathname } = useLocation();
   const navigate = useNavigate();
   const untitled = conversationId ? 'Chat' : 'New chat';
   usePageTitle(chat ? formatChatTitle(chat) : untitled);
   useBreadcrumbs(noTrail);
 
-  const showAddress = (id: string) =>
+  const showAddress = (id: string) => {
+    // The user may be on the way to a screen that is still loading.
+    if (window.location.pathname !== pathname) return;
     navigate(`/chat/${encodeURIComponent(id)}`, { replace: true });
+  };
 
   return (
     <FollowUpProvider chatId={conversationId ?? undefined} enabled={!chat?.read_only}>

@@ -97,14 +97,11 @@ export function useChatSession(
     async send(message, offersAgain) {
       if (conversation.state.own) return false;
       askToNotify();
-      const visit = () => window.history.state?.key;
-      const sentOn = visit();
       const watchers = {
         onReady: (chat: string) => announceOwnReply(platform, conversation, chat),
+        // Don't navigate if the user has moved on.
         onCreated(chat: string) {
-          // Don't navigate if the user has moved on, maybe to a page that is still being drawn.
-          const isHere = visit() === sentOn && onScreen.current?.conversation === conversation;
-          if (isHere) onScreen.current?.onCreated(chat);
+          if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
         },
       };
       return sendMessage(conversation, message, watchers, offersAgain);
