@@ -118,6 +118,12 @@ test('a changed item that was deleted there is among what the caller decides abo
   });
 });
 
+test('so is an order that both sides have changed', () => {
+  const clash = (_mine: unknown, theirs: unknown) => theirs;
+  const now = { rows: ['a', 'c', 'b'] };
+  expect(merged({ rows: ['a', 'b', 'c'] }, { rows: ['b', 'a', 'c'] }, now, { clash })).toEqual(now);
+});
+
 test.each<[what: string, from: unknown, to: unknown, names: string[]]>([
   [
     'a value in a record inside',

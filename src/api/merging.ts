@@ -169,7 +169,11 @@ function mergedRows(
     if (!mine.has(name) || !theirs.has(name)) return my ?? their;
     return mergedValue(old ?? their, my, their, nameOf(name), merging);
   };
-  const isReordered = hasNewOrder(before, mine) && !merging.isSetSince(orderOf(list));
+  const isReorderedElsewhere = hasNewOrder(before, theirs) && hasNewOrder(mine, theirs);
+  const isReordered =
+    hasNewOrder(before, mine) &&
+    !merging.isSetSince(orderOf(list)) &&
+    !(isReorderedElsewhere && clash(to, now) !== to);
   const names = isReordered ? namesInOrder(mine, theirs) : namesInOrder(theirs, mine);
   return names.filter(isWanted).map(merge);
 }
