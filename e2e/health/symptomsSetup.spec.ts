@@ -164,6 +164,35 @@ test('a symptom can be moved while another one is being added', async ({ signedI
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('an order that had to wait is saved, unless another device has set one since', async ({
+  signedIn: page,
+}) => {
+  type Listed = { uuid: string; name: string; order: number }[];
+  const read = () => requestElsewhere<Listed>(page, 'GET /health/symptoms');
+  const order = async () =>
+    (await read()).toSorted((one, other) => one.order - other.order).map(({ name }) => name);
+  await page.goto('/profile/health');
+  await button(page, 'Move Sore knee up').waitFor();
+  await page.context().setOffline(true);
+  await button(page, 'Move Sore knee up').click();
+  await button(page, 'Move Sore knee up').click();
+  await page.context().setOffline(false);
+  await expect.poll(order).toEqual(['Sore knee', 'Headache', 'Eczema']);
+  await page.waitForLoadState('networkidle');
+  await expect(page.getByRole('alert')).toHaveCount(0);
+
+  await page.context().setOffline(true);
+  await button(page, 'Move Eczema up').click();
+  const newer = ['Eczema', 'Headache', 'Sore knee'];
+  for (const one of await read()) {
+    const moved = { ...one, order: newer.indexOf(one.name) };
+    await requestElsewhere(page, `PUT /health/symptoms/${one.uuid}`, moved);
+  }
+  await page.context().setOffline(false);
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  expect(await order()).toEqual(newer);
+});
+
 test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({
   signedIn: page,
 }) => {

@@ -187,17 +187,30 @@ export function useSetup(read: Symptom) {
   return { symptom, change, saving };
 }
 
-/** Renumbers all symptoms, one after another. */
+type Placed = Pick<Symptom, 'uuid' | 'order'>;
+
+/** The `order` of each symptom, by its id. */
+const placesOf = (symptoms: readonly Placed[]): Record<string, number> =>
+  Object.fromEntries(symptoms.map(({ uuid, order }) => [uuid, order]));
+
+/** Renumbers all symptoms, one after another. They are in their new order, each with its old place. */
 const orderSymptoms = sender(
   'symptoms/order',
-  async ({ symptoms }: { symptoms: Pick<Symptom, 'uuid'>[] }, memory) => {
-    for (const [order, { uuid }] of symptoms.entries()) {
-      const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
-      // An attempt without an answer has saved it.
-      if (memory.isFurther && symptom.order === order) continue;
-      const data = { ...symptom, order };
-      await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
-    }
+  ({ symptoms }: { symptoms: Placed[] }, memory) => {
+    const to = placesOf(symptoms.map(({ uuid }, order) => ({ uuid, order })));
+    const read = async () => placesOf(await getHealth<Symptom[]>('/symptoms'));
+    const put = async (places: typeof to) => {
+      for (const { uuid } of symptoms) {
+        const order = places[uuid];
+        const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+        // An attempt without an answer has saved it.
+        if (memory.isFurther && symptom.order === order) continue;
+        const data = { ...symptom, order };
+        await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
+      }
+    };
+    const edit = { from: placesOf(symptoms), to };
+    return mergeIntoNewest({ read, put, setsFields: true }, edit, memory);
   },
   () => symptomsScope,
 );
@@ -208,7 +221,8 @@ export const useSymptomOrder = (symptoms: Symptom[]) =>
     symptoms,
     (moved: Symptom[]) => {
       // One that is being added gets its place from the server.
-      const symptoms = moved.filter(({ uuid }) => !isUnsaved(uuid)).map(({ uuid }) => ({ uuid }));
+      const saved = moved.filter(({ uuid }) => !isUnsaved(uuid));
+      const symptoms = saved.map(({ uuid, order }) => ({ uuid, order }));
       return setting(orderSymptoms({ symptoms }), ['order']);
     },
     {
