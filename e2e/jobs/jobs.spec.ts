@@ -109,7 +109,7 @@ test('a role that is selected offline stays pressed on every screen, and is move
   await expect(button(page, 'Move to interviewing')).toBeVisible();
 });
 
-test('a step that is snoozed without a network takes the day that is chosen after it', async ({
+test('what is typed without a network after a step was snoozed, or came with a new stage, is saved', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs');
@@ -117,15 +117,18 @@ test('a step that is snoozed without a network takes the day that is chosen afte
   await button(page, 'Change stage').click();
   await page.getByText('Change the day or step').click();
   await page.waitForLoadState('networkidle');
-  await page.context().setOffline(true);
-  await button(page, 'Snooze 3 days').click();
-  await page.getByLabel('Day', { exact: true }).fill('2026-03-20');
-  await page.keyboard.press('Tab');
-  await page.context().setOffline(false);
   const role = `/jobs/jobs/${page.url().split('/').at(-1)}` as const;
-  await expect
-    .poll(() => requestElsewhere<JobRole>(page, `GET ${role}`))
-    .toMatchObject({ next_action_due: '2026-03-20' });
+  for (const [press, field, typed, saved] of [
+    ['Snooze 3 days', 'Day', '2026-03-20', { next_action_due: '2026-03-20' }],
+    ['I sent it', 'Next step', 'Ring Mara', { stage: 'applied', next_action: 'Ring Mara' }],
+  ] as const) {
+    await page.context().setOffline(true);
+    await button(page, press).click();
+    await page.getByRole('textbox', { name: field, exact: true }).fill(typed);
+    await page.keyboard.press('Tab');
+    await page.context().setOffline(false);
+    await expect.poll(() => requestElsewhere<JobRole>(page, `GET ${role}`)).toMatchObject(saved);
+  }
 });
 
 test('a role that was passed without a network is not passed if it was selected somewhere else since', async ({

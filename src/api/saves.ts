@@ -336,9 +336,11 @@ function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
     dismiss(cache, one);
     return;
   }
-  const { newIds, ownVersion } = save.memory;
-  if (call.about === save.call.about) memory.ownVersion = newer(memory.ownVersion, ownVersion);
-  else if (!areInOneList(call, save.call)) return;
+  const { newIds, ownVersion, alsoSet = {} } = save.memory;
+  if (call.about === save.call.about) {
+    memory.ownVersion = newer(memory.ownVersion, ownVersion);
+    memory.settled = [...(memory.settled ?? []), ...Object.entries(alsoSet).map(hashOf)];
+  } else if (!areInOneList(call, save.call)) return;
   const made = idsMadeBy(save.memory);
   // One record answers for one save. This one may be the same form, changed meanwhile.
   if (isLaterVersion(cache, memory, save)) memory.newIds = newIds;

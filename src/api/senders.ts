@@ -59,6 +59,8 @@ export interface Memory {
   settled?: string[];
   /** For several requests: the answers so far, each with what it belongs to. */
   parts?: { of: unknown; answer: unknown }[];
+  /** What else the server has changed with it: to other saves, that is no change from elsewhere. */
+  alsoSet?: object;
   /** The record as the user's own last save left it, if the server counts its revisions. */
   ownVersion?: { revision: number } | undefined;
 }

@@ -4,7 +4,7 @@ import { readData } from '#/api/appData.ts';
 import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { type Edit, merged, pick } from '#/api/merging.ts';
+import { type Edit, merged, namesOf, pick } from '#/api/merging.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import {
@@ -209,12 +209,13 @@ const changedSince = 'This role was changed since. Look at it before you try aga
 const takeStep = sender(
   'jobs/role-step',
   async ({ url, role, data, from, to }: RoleStep, memory) => {
-    if (memory.isFurther) {
-      const now = await readData<object>(role);
-      if (isAlike(now, to.place)) return;
-      if (!isAlike(now, from.place)) askOnce(memory, new Error(changedSince));
-    }
+    const now = memory.isFurther && (await readData<object>(role));
+    if (now && isAlike(now, to.place)) return;
+    if (now && !isAlike(now, from.place)) askOnce(memory, new Error(changedSince));
     await attempt(memory, { url, method: 'POST', data });
+    // Each stage has a next step of its own.
+    const after = now && (await readData<object>(role).catch(() => now));
+    if (after) memory.alsoSet = pick(after, namesOf({ from: now, to: after }));
   },
   ({ role }) => role,
 );
