@@ -22,5 +22,7 @@ export function selectWhatIsTypedAnew(): void {
   });
 }
 
-const isTypedAnew = (target: EventTarget | null): target is HTMLInputElement =>
+const isTypedAnew = (
+  target: EventTarget | null,
+): target is HTMLInputElement | HTMLTextAreaElement =>
   target instanceof Element && target.matches(typedAnew);
