@@ -1,3 +1,4 @@
+import { type IssueMove, rankedAfterMove, sameParentAndProject } from '#/apps/issues/order.ts';
 import {
   type Issue,
   type IssueFields,
@@ -7,7 +8,6 @@ import {
   type NewIssue,
 } from '#/apps/issues/records.ts';
 import { isIssueClosed, issueStatusTitle } from '#/apps/issues/statuses.ts';
-import { type IssueMove, rankedAfterMove, sameParentAndProject } from '#/apps/issues/tree.ts';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { dayIn } from '../days.ts';
 import { found, Refusal } from '../family.ts';

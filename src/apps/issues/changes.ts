@@ -14,8 +14,9 @@ import {
 } from './client.ts';
 import { issuesUrl, readCollection } from './collections.ts';
 import { changesKey, type IssueChange, type IssueUpdate, type Staging } from './drawing.ts';
+import type { IssueMove } from './order.ts';
 import type { IssueFields } from './records.ts';
-import { type IssueMove, issueWithId } from './tree.ts';
+import { issueWithId } from './tree.ts';
 
 const stageIssues = sender(
   'issues/stage',

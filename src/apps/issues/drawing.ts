@@ -6,8 +6,8 @@ import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
 import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { hasWaited } from '#/api/waiting.ts';
+import { type IssueMove, rankedAfterMove } from './order.ts';
 import type { Issue, IssueFields, NewIssue } from './records.ts';
-import { type IssueMove, rankedAfterMove } from './tree.ts';
 
 export const changesKey = ['issues', 'optimistic'];
 

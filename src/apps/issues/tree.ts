@@ -1,11 +1,9 @@
 /** The tree of issues and sub-issues. No function loops forever, even if the server sends a cycle. */
 
+import { inUsersOrder } from './order.ts';
 import type { Issue } from './records.ts';
 
 type Issues = readonly Issue[];
-
-export const sameParentAndProject = (one: Issue, other: Issue): boolean =>
-  one.parent_id === other.parent_id && one.project_id === other.project_id;
 
 export const issueWithId = (id: number | null, issues: Issues): Issue | undefined =>
   id === null ? undefined : indexOf(issues).byId.get(id);
@@ -62,32 +60,6 @@ export const inTreeOrder =
 export function possibleParents(issue: Issue, issues: Issues): Issue[] {
   const below = new Set([issue, ...issueDescendants(issue.id, issues)].map(({ id }) => id));
   return issues.filter((other) => other.project_id === issue.project_id && !below.has(other.id));
-}
-
-export const inUsersOrder = (one: Issue, other: Issue): number =>
-  one.project_id - other.project_id || one.rank - other.rank || one.id - other.id;
-
-export interface IssueMove {
-  issue: Issue;
-  target: Issue;
-  position: 'before' | 'after';
-}
-
-/** The list with the issue moved next to its target, and their siblings renumbered from 0. */
-export function rankedAfterMove<T extends Issue>(issues: readonly T[], move: IssueMove): T[] {
-  const { issue, target, position } = move;
-  const order = issues
-    .filter((other) => sameParentAndProject(other, issue) && other.id !== issue.id)
-    .sort(inUsersOrder)
-    .map(({ id }) => id);
-  const place = order.indexOf(target.id);
-  if (place < 0) return [...issues];
-  order.splice(position === 'before' ? place : place + 1, 0, issue.id);
-  const ranks = new Map(order.map((id, rank) => [id, rank]));
-  return issues.map((other) => {
-    const rank = ranks.get(other.id) ?? other.rank;
-    return rank === other.rank ? other : { ...other, rank };
-  });
 }
 
 interface Index {

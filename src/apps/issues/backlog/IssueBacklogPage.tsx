@@ -10,6 +10,7 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useMoveIssue } from '../changes.ts';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
+import { type IssueMove, sameParentAndProject } from '../order.ts';
 import { filterIssues } from '../planning/filters.ts';
 import { IssueFilters } from '../planning/IssueFilters.tsx';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
@@ -17,13 +18,7 @@ import { ProjectFilter } from '../planning/ProjectFilter.tsx';
 import { QuickAddIssue } from '../planning/QuickAddIssue.tsx';
 import type { Issue } from '../records.ts';
 import { isInBacklog } from '../statuses.ts';
-import {
-  childIssues,
-  type IssueMove,
-  issueDescendants,
-  issueWithId,
-  sameParentAndProject,
-} from '../tree.ts';
+import { childIssues, issueDescendants, issueWithId } from '../tree.ts';
 import { BacklogRow, type RowActions } from './BacklogRow.tsx';
 import styles from './backlog.module.css';
 import { backlogRows, neighbourOf } from './rows.ts';

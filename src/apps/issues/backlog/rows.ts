@@ -1,6 +1,7 @@
 import { isUnsaved } from '#/platform/randomId.ts';
+import { sameParentAndProject } from '../order.ts';
 import type { Issue } from '../records.ts';
-import { childIssues, issueAncestors, sameParentAndProject } from '../tree.ts';
+import { childIssues, issueAncestors } from '../tree.ts';
 
 export interface Row {
   issue: Issue;

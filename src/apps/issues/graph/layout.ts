@@ -1,6 +1,7 @@
+import { inUsersOrder } from '../order.ts';
 import type { Issue, IssueStatus } from '../records.ts';
 import { isIssueClosed } from '../statuses.ts';
-import { childIssues, inUsersOrder, issueAncestors, issueWithId } from '../tree.ts';
+import { childIssues, issueAncestors, issueWithId } from '../tree.ts';
 
 export const graphNodeWidth = 200;
 export const graphNodeHeight = 64;
