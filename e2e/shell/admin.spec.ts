@@ -236,8 +236,12 @@ test('a model that was chosen without a network replaces one that was set elsewh
     const settings = await requestElsewhere<AiAdminSettings>(page, '/ai/admin/settings');
     return settings.deepgram_model;
   };
+  // Leaving the page is no answer.
+  await page.getByRole('link', { name: 'Home' }).first().click();
+  const again = page.getByRole('button', { name: 'Retry' });
+  await expect(again).toBeVisible();
   expect(await model()).toBe('nova-4');
-  await block.getByRole('button', { name: 'Try again' }).click();
+  await again.click();
   await expect.poll(model).toBe('nova-2');
 });
 

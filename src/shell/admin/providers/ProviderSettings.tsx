@@ -38,7 +38,8 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
       setTyped((latest) => (latest?.trim() === next ? undefined : latest)),
     );
   };
-  useSaveOnLeaving(() => saveModel(model));
+  // Not what has failed: leaving the page doesn't answer what that may ask.
+  useSaveOnLeaving(() => model.trim() === saving.variables?.[field] || saveModel(model));
 
   return (
     <section aria-label={`${name} settings`} className={styles.block}>
