@@ -59,6 +59,29 @@ test('sleep and steps of a day chosen in a chart @everywhere', async ({ signedIn
   await expect(page.getByText('No steps recorded for this day')).toBeVisible();
 });
 
+test("a chosen day that can't be read leaves the chart, and no figures of another day @everywhere", async ({
+  signedIn: page,
+}) => {
+  await failRequests(page, 'GET /health/days/2026-03-06');
+  const screens = [
+    ['/health/heart', 'Heart rate'],
+    ['/sleep', "Night's sleep"],
+    ['/exercise/steps', 'Steps toward your usual'],
+    ['/water/history', 'Selected day’s intake'],
+  ] as const;
+  for (const [screen, name] of screens) {
+    await page.goto(screen);
+    const figures = page.getByLabel(name, { exact: true });
+    const day = (label: string) => page.getByRole('button', { name: label }).first();
+    await expect(figures).toBeVisible();
+    await day('Fri 6 Mar').click();
+    await expect(page.getByRole('alert')).toContainText('Could not load this');
+    await expect(figures).toBeHidden();
+    await day('Mon 9 Mar').click();
+    await expect(figures).toBeVisible();
+  }
+});
+
 test('a browser shows since when readings are missing, and which ones failed to load', async ({
   signedIn: page,
   moveClocks,

@@ -1,4 +1,5 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import type { ApiRequestConfig } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { remove } from '#/api/calls.ts';
@@ -56,19 +57,13 @@ export const healthQuery = <T>(path: string | null, params: object = {}, enabled
 
 export interface HealthQueryOptions {
   enabled?: boolean | undefined;
-  /** Keeps showing the last answer while another key loads. */
-  keepPrevious?: boolean | undefined;
 }
 
 export const useHealthQuery = <T>(
   path: string | null,
   params?: object,
-  { enabled, keepPrevious }: HealthQueryOptions = {},
-) =>
-  useQuery({
-    ...healthQuery<T>(path, params, enabled),
-    placeholderData: keepPrevious ? keepPreviousData : undefined,
-  });
+  { enabled }: HealthQueryOptions = {},
+) => useQuery(healthQuery<T>(path, params, enabled));
 
 /** The address to save to. */
 export const healthUrl = (path: string) => healthApiBase + path;
@@ -107,6 +102,13 @@ export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(da
 
 export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
   useHealthQuery<HealthDay>(dayPath(day), inZone(), options);
+
+/** With the last day until another one is read. The library's `keepPreviousData` ends with a failure. */
+export function useLastDay(read: UseQueryResult<HealthDay>): UseQueryResult<HealthDay> {
+  const [last, setLast] = useState(read.data);
+  if (read.data && read.data !== last) setLast(read.data);
+  return { ...read, data: read.data ?? last } as typeof read;
+}
 
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
   useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);

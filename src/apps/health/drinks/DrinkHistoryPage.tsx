@@ -10,7 +10,7 @@ import { useHealthDays } from '../client.ts';
 import { FadesWhileOld } from '../FadesWhileOld.tsx';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay, HealthSettings } from '../records.ts';
-import { useDayOfDrinks } from './client.ts';
+import { useChosenDayOfDrinks } from './client.ts';
 import type { DrinkKind } from './drinks.ts';
 
 export interface FourteenDays {
@@ -40,7 +40,7 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
   const date = useDateParam();
   const setDate = useSetDateParam();
   // The chart stays, and keeps the focus, when another day is selected in it.
-  const read = useDayOfDrinks(date, true);
+  const read = useChosenDayOfDrinks(date);
   const recent = useHealthDays(addDays(today, -13), today);
   return (
     <HealthDayFrame above={appCrumbs.water} kind={kind} title={title} date={date}>
@@ -49,7 +49,7 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
           const parts = partsOf(day, settings);
           return (
             <div className={section.columns}>
-              <FadesWhileOld isOld={day.date !== date}>
+              <FadesWhileOld date={day.date}>
                 <section
                   key={day.date}
                   className={grid.stack}

@@ -1,4 +1,3 @@
-import { keepPreviousData } from '@tanstack/react-query';
 import { change, create, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo, merged } from '#/api/merging.ts';
 import { changeSender, listedIn } from '#/api/senders.ts';
@@ -19,6 +18,7 @@ import {
   removeEvent,
   useHealthChanges,
   useHealthSave,
+  useLastDay,
 } from '../client.ts';
 import type { Coffee, HealthDay, HealthSettings, WaterDrink } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
@@ -44,14 +44,13 @@ const timeOfDrink = (date: string) =>
   (date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59')).toISOString();
 
 /** A day with the drinks as they were pressed, and the settings needed to show it. */
-export const useDayOfDrinks = (date: string, keepPrevious = false) =>
-  useDayAndSettings(
-    useAsLeft(
-      { ...healthDayQuery(date), placeholderData: keepPrevious ? keepPreviousData : undefined },
-      drinksAsLeft,
-      healthApiBase,
-    ),
-  );
+export const useDayOfDrinks = (date: string) => useDayAndSettings(useDrinks(date));
+
+/** The same for a day that is chosen beside a chart. */
+export const useChosenDayOfDrinks = (date: string) =>
+  useDayAndSettings(useLastDay(useDrinks(date)));
+
+const useDrinks = (date: string) => useAsLeft(healthDayQuery(date), drinksAsLeft, healthApiBase);
 
 function drinksAsLeft(read: HealthDay, { everywhere, added, isRemoved, sent }: OnTheirWay) {
   const { date, events } = read;

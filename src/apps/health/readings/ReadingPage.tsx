@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useHealthDay } from '../client.ts';
-import { FadesWhileOld } from '../FadesWhileOld.tsx';
+import { useHealthDay, useLastDay } from '../client.ts';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay } from '../records.ts';
 import { useViewedDay } from '../useViewedDay.ts';
@@ -22,12 +21,12 @@ export interface ReadingPageProps {
 export function ReadingPage({ kind, children }: ReadingPageProps) {
   const date = useViewedDay();
   // The chart must stay under the pointer, and keep the focus, when another day is selected in it.
-  const read = useHealthDay(date, { keepPrevious: true });
+  const read = useLastDay(useHealthDay(date));
   return (
     <HealthDayFrame {...frames[kind]} kind={kind} date={date}>
       <WatchPermissionPrompt kind={kind} />
       <Loaded read={read} loading="Loading reading…" failed="Could not load this reading." canRetry>
-        {(day) => <FadesWhileOld isOld={day.date !== date}>{children(day)}</FadesWhileOld>}
+        {children}
       </Loaded>
     </HealthDayFrame>
   );

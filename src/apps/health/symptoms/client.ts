@@ -42,6 +42,7 @@ import {
   useHealthChanges,
   useHealthDay,
   useHealthSave,
+  useLastDay,
   withNew,
 } from '../client.ts';
 import type {
@@ -92,7 +93,7 @@ export const useSymptomAsRead = (uuid: string) => useQuery(symptomQuery(uuid));
 
 /** A day with the symptoms that are being added, and the episodes as they were started, ended and deleted. */
 export function useSymptomDay(day: string) {
-  const { data, ...read } = useHealthDay(day, { keepPrevious: true });
+  const { data, ...read } = useLastDay(useHealthDay(day));
   const { list } = useOnTheirWay();
   const asLeft = (symptom: DaySymptom): DaySymptom => ({
     ...symptom,

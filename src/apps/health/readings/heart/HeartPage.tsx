@@ -1,6 +1,7 @@
 import { memo, useDeferredValue } from 'react';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import section from '../../ChartSection.module.css';
+import { FadesWhileOld } from '../../FadesWhileOld.tsx';
 import type { HealthDay } from '../../records.ts';
 import { ReadingPage } from '../ReadingPage.tsx';
 import { HeartDayFigures } from './HeartDayFigures.tsx';
@@ -18,10 +19,12 @@ const HeartDay = memo(function HeartDay({ day }: { day: HealthDay }) {
   const figuresDay = useDeferredValue(day);
   return (
     <div className={section.column}>
-      <div className={section.mainAndSide}>
-        <HeartSection day={day} figures={!wide} />
-        {wide && <HeartDayFigures day={figuresDay} />}
-      </div>
+      <FadesWhileOld date={day.date}>
+        <div className={section.mainAndSide}>
+          <HeartSection day={day} figures={!wide} />
+          {wide && <HeartDayFigures day={figuresDay} />}
+        </div>
+      </FadesWhileOld>
       <HeartHistory />
     </div>
   );

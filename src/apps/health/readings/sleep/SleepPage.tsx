@@ -10,6 +10,7 @@ import section from '../../ChartSection.module.css';
 import { ChartSection } from '../../ChartSection.tsx';
 import { useHealthDays } from '../../client.ts';
 import { DayValueBars } from '../../DayValueBars.tsx';
+import { FadesWhileOld } from '../../FadesWhileOld.tsx';
 import type { HealthDay, SleepNight } from '../../records.ts';
 import { NoReading } from '../NoReading.tsx';
 import { ReadingPage } from '../ReadingPage.tsx';
@@ -34,21 +35,23 @@ function SleepSection({ day }: { day: HealthDay }) {
   return (
     <div className={section.columns}>
       <div className={section.column}>
-        {night ? (
-          <ChartSection
-            label="Night's sleep"
-            heading={day.date === today ? 'Last night' : 'Night’s sleep'}
-            end={<DurationText minutes={night.asleep_minutes} />}
-          >
-            <SleepNightBar night={night} zone={day.timezone} wide={wide} />
-            <SleepStageBars night={night} />
-            <NightFigures night={night} zone={day.timezone} />
-          </ChartSection>
-        ) : (
-          <NoReading isFirst={recent.data?.days.every(({ totals }) => !totals.sleep) ?? false}>
-            No sleep reading
-          </NoReading>
-        )}
+        <FadesWhileOld date={day.date}>
+          {night ? (
+            <ChartSection
+              label="Night's sleep"
+              heading={day.date === today ? 'Last night' : 'Night’s sleep'}
+              end={<DurationText minutes={night.asleep_minutes} />}
+            >
+              <SleepNightBar night={night} zone={day.timezone} wide={wide} />
+              <SleepStageBars night={night} />
+              <NightFigures night={night} zone={day.timezone} />
+            </ChartSection>
+          ) : (
+            <NoReading isFirst={recent.data?.days.every(({ totals }) => !totals.sleep) ?? false}>
+              No sleep reading
+            </NoReading>
+          )}
+        </FadesWhileOld>
         <ChartSection heading="Recent nights" note="When you slept">
           <Loaded read={recent} {...recentTexts}>
             {({ days }) => <RecentNightsChart days={days.slice(-7)} {...choosing} />}

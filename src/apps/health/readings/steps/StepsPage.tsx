@@ -9,6 +9,7 @@ import section from '../../ChartSection.module.css';
 import { ChartSection, Muted } from '../../ChartSection.tsx';
 import { useHealthDays } from '../../client.ts';
 import { DayValueBars } from '../../DayValueBars.tsx';
+import { FadesWhileOld } from '../../FadesWhileOld.tsx';
 import { countText } from '../../figures.ts';
 import { HealthTypeLabel } from '../../HealthTypeLabel.tsx';
 import type { HealthDay } from '../../records.ts';
@@ -39,17 +40,24 @@ function StepsSection({ day }: { day: HealthDay }) {
     <section className={section.mainAndSide} aria-label="Day's steps">
       <div className={section.column}>
         {rolled.hours.length > 0 && (
-          <ChartSection heading={<HealthTypeLabel type="steps">Steps by hour</HealthTypeLabel>}>
-            <StepsByHourChart {...rolled} expanded />
-          </ChartSection>
+          <FadesWhileOld date={day.date}>
+            <ChartSection heading={<HealthTypeLabel type="steps">Steps by hour</HealthTypeLabel>}>
+              <StepsByHourChart {...rolled} expanded />
+            </ChartSection>
+          </FadesWhileOld>
         )}
-        <ChartSection heading="Last fourteen days" end={countOrDash(steps)}>
-          {steps === null && (
-            <NoReading isFirst={recent.data?.days.every((one) => stepsOf(one) === null) ?? false}>
-              No steps recorded for this day
-            </NoReading>
-          )}
-          <StepsProgress steps={steps} usual={usual} />
+        <ChartSection
+          heading="Last fourteen days"
+          end={<FadesWhileOld date={day.date}>{countOrDash(steps)}</FadesWhileOld>}
+        >
+          <FadesWhileOld date={day.date}>
+            {steps === null && (
+              <NoReading isFirst={recent.data?.days.every((one) => stepsOf(one) === null) ?? false}>
+                No steps recorded for this day
+              </NoReading>
+            )}
+            <StepsProgress steps={steps} usual={usual} />
+          </FadesWhileOld>
           <Loaded
             read={recent}
             loading="Loading recent readings…"
