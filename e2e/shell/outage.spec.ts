@@ -99,3 +99,20 @@ test('a read that fails is said, and moves nothing that is on view @everywhere',
   await expect(page.getByText(/^Could not load/).first()).toBeInViewport();
   expect(await dose.boundingBox()).toEqual(before);
 });
+
+test('a page says what it could not read again beside what the sidebar could not', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/wallet');
+  await page.getByText('Coffee and cake').first().waitFor();
+  for (const [requests, failure] of [
+    ['/ai/**', 'Could not load or update chats.'],
+    ['/wallet/**', 'Could not load wallet.'],
+  ] as const) {
+    await failRequests(page, requests);
+    await moveClocks(30);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await expect(page.getByText(failure)).toBeInViewport();
+  }
+});
