@@ -173,7 +173,7 @@ test('who comes back to a note goes on from what was saved meanwhile', async ({
   await page.goto(todaysHeadache);
   const note = page.getByLabel('Note');
   const answer = await holdAnswers(page, edits);
-  await note.fill('Bright light');
+  await note.fill('Bright light ');
   await page.getByRole('link', { name: 'Wallet', exact: true }).click();
   await expect(note).toHaveCount(0);
   await holdRequests(page, 'GET /health/events/*');
@@ -181,7 +181,7 @@ test('who comes back to a note goes on from what was saved meanwhile', async ({
   answer();
   await saved;
   await page.goBack();
-  await expect(note).toHaveValue('Bright light');
+  await expect(note).toHaveValue('Bright light ');
 });
 
 test('times are saved as they are in the box when it closes @everywhere', async ({

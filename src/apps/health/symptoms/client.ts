@@ -406,7 +406,7 @@ const saveNote = changeSender(
       return { ...episode, note: episode.details.note ?? '' };
     };
     const put = ({ note, ...episode }: Awaited<ReturnType<typeof read>>): Promise<Episode> => {
-      const details = { ...episode.details, note: note.trim() || null };
+      const details = { ...episode.details, note: note || null };
       return changeVersion(changedEvent(episode, { details }), memory);
     };
     return mergeIntoNewest({ read, put, texts: ['note'] }, edit, memory);
