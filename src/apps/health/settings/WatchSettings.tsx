@@ -31,6 +31,10 @@ export function WatchSettings() {
     store.forgetLastRead();
     setConfirming(false);
   });
+  const cancel = () => {
+    removal.reset();
+    setConfirming(false);
+  };
   useEffect(() => {
     if (enabled) void store.refresh();
   }, [store, enabled]);
@@ -105,7 +109,7 @@ export function WatchSettings() {
               <Button size="sm" variant="danger" busy={busy} onClick={() => removal.mutate()}>
                 Remove
               </Button>
-              <Button size="sm" variant="ghost" autoFocus onClick={() => setConfirming(false)}>
+              <Button size="sm" variant="ghost" autoFocus onClick={cancel}>
                 Cancel
               </Button>
             </div>
