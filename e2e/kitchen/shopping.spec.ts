@@ -101,6 +101,20 @@ test('ticks show at once and are sent in order; failed ones are undone, and that
   await expectAccessible(page);
 });
 
+test('a list whose categories could not be read stays on view while they are asked for again', async ({
+  signedIn: page,
+}) => {
+  const categories = 'GET /grocery/ingredient';
+  await failRequests(page, categories, { status: 500 });
+  await openList(page, 'Midweek shop');
+  await expect(page.getByLabel('Bought Milk')).toBeVisible();
+  await holdRequests(page, categories);
+  const asked = page.waitForRequest('**/grocery/ingredient');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await asked;
+  await page.getByLabel('Bought Milk').check();
+});
+
 test('a tick on a list that another device has completed is not lost in silence', async ({
   signedIn: page,
 }) => {

@@ -60,7 +60,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
         <NutritionReferencePanel
           name={name}
           selected={chosen}
-          disabled={reading.isLoading}
+          disabled={!reading.isFetched}
           onSelect={(food) =>
             change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
           }
@@ -69,7 +69,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       </Disclosure>
       {/* The loading text reserves the space, so that the dialog keeps its size. */}
       <Loaded
-        read={{ ...reading, data: reading.isLoading ? undefined : { source }, isError: false }}
+        read={{ ...reading, data: reading.isFetched ? { source } : undefined, isError: false }}
         loading="Loading nutrition…"
         failed="saved source"
         guess={21}

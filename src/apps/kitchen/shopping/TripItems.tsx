@@ -54,7 +54,7 @@ const PlannedRow = memo(function PlannedRow(row: TripItemRowProps) {
 
 /** Grouped by category, like in a shop. */
 export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
-  const { data: ingredients, isLoading } = useIngredients();
+  const { data: ingredients, isFetched } = useIngredients();
   const categories = useMemo(
     () => new Map(ingredients?.map(({ id, category }) => [id, category])),
     [ingredients],
@@ -62,7 +62,7 @@ export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
   const { shown, end } = useGrowingList(items.length, { step: 10 });
   if (!items.length) return <NoItems />;
   // The user could tick the wrong row if rows moved when the categories load.
-  if (isLoading) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
+  if (!isFetched) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
 
   const drawn = items
     .map((row) => ({ row, group: categoryLabel(categories.get(row.item.ingredient_uuid)) }))

@@ -24,7 +24,7 @@ export function GroceryTodayPage() {
   const isNew = lists.every(({ data }) => data?.length === 0);
   // The setup card is at the top. If it appeared late, it would push everything else down.
   const mayBeNew =
-    !isNew && lists.every(({ data, isLoading }) => (data ? data.length === 0 : isLoading));
+    !isNew && lists.every(({ data, isFetched }) => (data ? data.length === 0 : !isFetched));
   return (
     <PageFrame>
       <PageHeader
