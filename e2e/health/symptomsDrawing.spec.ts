@@ -249,6 +249,22 @@ test('an editor never starts from an older drawing than the last one saved', asy
   await expect(dots).toHaveCount(2);
 });
 
+test('drawings that could not be read are not shown as empty while they are asked for again', async ({
+  signedIn: page,
+}) => {
+  const media = 'GET /health/events/*/media';
+  await failRequests(page, media, { status: 500 });
+  await page.goto(handFlare);
+  const failure = page.getByText('Could not load drawings and photos.');
+  await expect(failure).toBeVisible();
+  await holdRequests(page, media);
+  const asked = page.waitForRequest('**/media*');
+  await page.getByRole('button', { name: 'Stress' }).click();
+  await asked;
+  await page.getByRole('button', { name: 'Wool' }).click();
+  await expect(failure).toBeVisible();
+});
+
 test("an episode in progress doesn't block the way back", async ({ signedIn: page }) => {
   const path = `/health${headache}` as const;
   const symptom = await requestElsewhere<object>(page, path);

@@ -23,7 +23,7 @@ export function RollingHeartDay({ day, name, guess, children }: RollingHeartDayP
   const now = useNow();
   const enabled = day.date === toIsoDate(now, day.timezone);
   const yesterday = useHealthDay(addDays(day.date, -1), { enabled });
-  const data = yesterday.isLoading ? undefined : rollHeartDay(day, yesterday.data, now);
+  const data = enabled && !yesterday.isFetched ? undefined : rollHeartDay(day, yesterday.data, now);
   const read = { data, isError: false, refetch: yesterday.refetch };
   return (
     <Loaded read={read} loading={null} failed={name} guess={guess}>

@@ -23,10 +23,11 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
   const read = useEpisodeMedia(episode.uuid);
   const [isComparing, setIsComparing] = useState(false);
   const place = symptom.map ? findBodyPlace(episode.details.place?.key) : undefined;
-  const failure = read.isError && (
-    <ReadFailure isFirst={read.isLoadingError}>Could not load drawings and photos.</ReadFailure>
+  const isMissing = read.isFetched && !read.data;
+  const failure = (isMissing || read.isError) && (
+    <ReadFailure isFirst={isMissing}>Could not load drawings and photos.</ReadFailure>
   );
-  if (read.isLoadingError) return failure;
+  if (isMissing) return failure;
 
   const { drawings, photos } = read.data ?? { drawings: [], photos: [] };
   return (
