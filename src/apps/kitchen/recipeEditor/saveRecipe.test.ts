@@ -101,10 +101,10 @@ test('a step that another device has changed too is not replaced without a quest
 test.each([
   [null, 'Chop.', ['Chop.']],
   [['Chop.\nFry.'], 'Chop well.\nFry.', ['Chop well.', 'Fry.']],
-])('steps stored as %j are changed as they are shown', async (instructions, method, saved) => {
+])('a recipe stored with the steps %j is changed as it is shown', async (steps, method, saved) => {
   const { soup } = await editLentilSoup();
-  await updateRecipe(soup.id, { instructions });
+  await updateRecipe(soup.id, { instructions: steps, notes: 'Keeps for a day.\n' });
   const from = recipeToForm(await readRecipe(soup.id));
-  await changeRecipe(soup.id, { from, to: { ...from, method } });
-  expect(await readRecipe(soup.id)).toMatchObject({ instructions: saved });
+  await changeRecipe(soup.id, { from, to: { ...from, method, notes: 'Freezes well.' } });
+  expect(await readRecipe(soup.id)).toMatchObject({ instructions: saved, notes: 'Freezes well.' });
 });

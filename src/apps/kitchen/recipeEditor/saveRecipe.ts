@@ -80,9 +80,9 @@ export async function changeRecipe(
   memory: Memory = {},
 ): Promise<string> {
   const recipe = await readRecipe(id);
-  // The steps as the editor shows them: one a line, and none for null.
-  const { instructions } = recipeFormToBody(recipeToForm(recipe));
-  const stored = { ...wholeRecipe(recipe), instructions };
+  // Its texts as the editor shows them: trimmed, with one step a line, and none for null.
+  const { description, instructions, notes } = recipeFormToBody(recipeToForm(recipe));
+  const stored = { ...wholeRecipe(recipe), description, instructions, notes };
   const { from, to } = wholeEdit(edit);
   // A changed line that is missing may have been removed only to be added again.
   const isThere = ({ id }: Line) => stored.lines.some((line) => line.id === id);
