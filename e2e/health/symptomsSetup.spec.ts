@@ -174,16 +174,20 @@ test('an order that had to wait is saved, unless another device has set one sinc
   await page.goto('/profile/health');
   await button(page, 'Move Sore knee up').waitFor();
   await page.context().setOffline(true);
-  await button(page, 'Move Sore knee up').click();
+  await page.getByLabel('New symptom').fill('Hiccups');
+  await page.keyboard.press('Enter');
+  await button(page, 'Move Sore knee down').click();
+  await button(page, 'Move Eczema down').click();
   await button(page, 'Move Sore knee up').click();
   await page.context().setOffline(false);
-  await expect.poll(order).toEqual(['Sore knee', 'Headache', 'Eczema']);
+  await expect.poll(order).toEqual(['Headache', 'Sore knee', 'Hiccups', 'Eczema']);
   await page.waitForLoadState('networkidle');
   await expect(page.getByRole('alert')).toHaveCount(0);
 
   await page.context().setOffline(true);
-  await button(page, 'Move Eczema up').click();
-  const newer = ['Eczema', 'Headache', 'Sore knee'];
+  await button(page, 'Move Sore knee up').click();
+  await page.getByRole('link', { name: 'Home' }).first().click();
+  const newer = ['Eczema', 'Hiccups', 'Sore knee', 'Headache'];
   for (const one of await read()) {
     const moved = { ...one, order: newer.indexOf(one.name) };
     await requestElsewhere(page, `PUT /health/symptoms/${one.uuid}`, moved);
@@ -191,6 +195,8 @@ test('an order that had to wait is saved, unless another device has set one sinc
   await page.context().setOffline(false);
   await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
   expect(await order()).toEqual(newer);
+  await button(page, 'Retry').click();
+  await expect.poll(order).toEqual(['Sore knee', 'Headache', 'Hiccups', 'Eczema']);
 });
 
 test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({

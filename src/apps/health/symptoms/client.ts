@@ -60,6 +60,7 @@ import {
   detailsAt,
   type EpisodeChange,
   episodeEdit,
+  inOrder,
   isReading,
   withChange,
   writableFields,
@@ -188,43 +189,38 @@ export function useSetup(read: Symptom) {
   return { symptom, change, saving };
 }
 
-type Placed = Pick<Symptom, 'uuid' | 'order'>;
+type Order = { symptoms: Pick<Symptom, 'uuid'>[] };
 
-/** The `order` of each symptom, by its id. */
-const placesOf = (symptoms: readonly Placed[]): Record<string, number> =>
-  Object.fromEntries(symptoms.map(({ uuid, order }) => [uuid, order]));
+/** One that is being added gets its place from the server. */
+const orderOf = (symptoms: Symptom[]): Order => ({
+  symptoms: symptoms.filter(({ uuid }) => !isUnsaved(uuid)).map(({ uuid }) => ({ uuid })),
+});
 
-/** Renumbers all symptoms, one after another. They are in their new order, each with its old place. */
+/** Renumbers all symptoms, one after another. Earlier versions have stored no `from`. */
 const orderSymptoms = sender(
   'symptoms/order',
-  ({ symptoms }: { symptoms: Placed[] }, memory) => {
-    const to = placesOf(symptoms.map(({ uuid }, order) => ({ uuid, order })));
-    const read = async () => placesOf(await getHealth<Symptom[]>('/symptoms'));
-    const put = async (places: typeof to) => {
-      for (const { uuid } of symptoms) {
-        const order = places[uuid];
-        const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
-        // An attempt without an answer has saved it.
-        if (memory.isFurther && symptom.order === order) continue;
-        const data = { ...symptom, order };
-        await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
-      }
-    };
-    const edit = { from: placesOf(symptoms), to };
-    return mergeIntoNewest({ read, put, setsFields: true }, edit, memory);
+  async ({ from = {}, ...to }: Order & { from?: Partial<Order> }, memory) => {
+    const read = async () => orderOf(inOrder(await getHealth<Symptom[]>('/symptoms')));
+    const record = { read, put: async (merged: Order) => merged, setsFields: true };
+    const { symptoms } = await mergeIntoNewest(record, { from, to }, memory);
+    for (const [order, { uuid }] of symptoms.entries()) {
+      const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
+      // An attempt without an answer has saved it.
+      if (memory.isFurther && symptom.order === order) continue;
+      const data = { ...symptom, order };
+      await attempt(memory, { url: healthUrl(symptomPath(uuid)), method: 'PUT', data });
+    }
   },
   () => symptomsScope,
 );
 
 /** Each move is shown at once. */
-export const useSymptomOrder = (symptoms: Symptom[]) =>
-  useHealthChanges(
-    symptoms,
-    (moved: Symptom[]) => {
-      // One that is being added gets its place from the server.
-      const saved = moved.filter(({ uuid }) => !isUnsaved(uuid));
-      const symptoms = saved.map(({ uuid, order }) => ({ uuid, order }));
-      return setting(orderSymptoms({ symptoms }), ['order']);
+export function useSymptomOrder(read: Symptom[]) {
+  const moving = useHealthChanges(
+    read,
+    (moved: Symptom[]): Call => {
+      const from = orderOf(inOrder(moving.shown));
+      return setting(orderSymptoms({ from, ...orderOf(moved) }), ['order']);
     },
     {
       of: symptomsQuery().queryKey,
@@ -237,6 +233,8 @@ export const useSymptomOrder = (symptoms: Symptom[]) =>
       ifFailed: 'Could not save the order of your symptoms.',
     },
   );
+  return moving;
+}
 
 const episodesQuery = (uuid: string | undefined, from: string, to: string) =>
   healthQuery<{ episodes: Episode[] }>(uuid ? serverPath`/symptoms/${uuid}/episodes` : null, {
