@@ -188,15 +188,30 @@ test('an order that had to wait is saved, unless another device has set one sinc
   await button(page, 'Move Sore knee up').click();
   await page.getByRole('link', { name: 'Home' }).first().click();
   const newer = ['Eczema', 'Hiccups', 'Sore knee', 'Headache'];
-  for (const one of await read()) {
-    const moved = { ...one, order: newer.indexOf(one.name) };
-    await requestElsewhere(page, `PUT /health/symptoms/${one.uuid}`, moved);
-  }
+  const orderElsewhere = async () => {
+    for (const one of await read()) {
+      const moved = { ...one, order: newer.indexOf(one.name) };
+      await requestElsewhere(page, `PUT /health/symptoms/${one.uuid}`, moved);
+    }
+  };
+  await orderElsewhere();
   await page.context().setOffline(false);
   await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
   expect(await order()).toEqual(newer);
   await button(page, 'Retry').click();
   await expect.poll(order).toEqual(['Sore knee', 'Headache', 'Hiccups', 'Eczema']);
+
+  // The same if its answer was lost.
+  await page.goto('/profile/health');
+  const answer = await loseAnswers(page, saves);
+  await button(page, 'Move Headache up').click();
+  await expect(page.getByRole('alert')).toContainText('Could not save.');
+  await orderElsewhere();
+  answer();
+  await page.getByRole('link', { name: 'Home' }).first().click();
+  await button(page, 'Retry').click();
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  expect(await order()).toEqual(newer);
 });
 
 test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({

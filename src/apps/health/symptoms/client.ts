@@ -202,10 +202,7 @@ const orderSymptoms = sender(
   async ({ from = {}, ...to }: Order & { from?: Partial<Order> }, memory) => {
     const read = async () => orderOf(inOrder(await getHealth<Symptom[]>('/symptoms')));
     const record = { read, put: async (merged: Order) => merged, setsFields: true };
-    // After an attempt without an answer, some may have their new place: that is no order from elsewhere.
-    const { symptoms } = memory.unanswered
-      ? to
-      : await mergeIntoNewest(record, { from, to }, memory);
+    const { symptoms } = await mergeIntoNewest(record, { from, to }, memory);
     for (const [order, { uuid }] of symptoms.entries()) {
       const symptom = writableFields(await getHealth<Symptom>(symptomPath(uuid)));
       // An attempt without an answer has saved it.
