@@ -200,7 +200,14 @@ const orderOf = (symptoms: Symptom[]): Order => ({
 const orderSymptoms = sender(
   'symptoms/order',
   async ({ from = {}, ...to }: Order & { from?: Partial<Order> }, memory) => {
-    const read = async () => orderOf(inOrder(await getHealth<Symptom[]>('/symptoms')));
+    const read = async () => {
+      const all = await getHealth<Symptom[]>('/symptoms');
+      // After a lost answer some have their new place, and the others their old one: that is no order from elsewhere.
+      const isHalfDone = all.every(({ uuid, order }) =>
+        [from, to].some(({ symptoms }) => symptoms?.[order]?.uuid === uuid),
+      );
+      return memory.unanswered && isHalfDone ? { ...to, ...from } : orderOf(inOrder(all));
+    };
     const record = { read, put: async (merged: Order) => merged, setsFields: true };
     const { symptoms } = await mergeIntoNewest(record, { from, to }, memory);
     for (const [order, { uuid }] of symptoms.entries()) {
