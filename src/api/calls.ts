@@ -351,7 +351,10 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   }
   const isAsSeen = (name: string) => {
     const field = name.replace(/\/.*/, '') as keyof Fields;
-    return isSame(now[field], from[field]) || memory.settled?.includes(hashOf([field, now[field]]));
+    const [is, was] = [now[field], from[field]];
+    // The server may have trimmed what the user has typed.
+    const isTrimmed = typeof was === 'string' && is === was.trim();
+    return isTrimmed || isSame(is, was) || memory.settled?.includes(hashOf([field, is]));
   };
   let question = '';
   const changed = merged(start, to, now, {

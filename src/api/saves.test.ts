@@ -508,6 +508,13 @@ test('what the user has set before is no change from elsewhere, also inside a re
   expect(put).toHaveBeenCalledWith(wished);
 });
 
+test('a text that the server has trimmed is no change from elsewhere', async () => {
+  const put = vi.fn();
+  const record = { read: async () => ({ note: 'Two' }), put, texts: ['note'] };
+  await mergeIntoNewest(record, { from: { note: 'Two ' }, to: { note: 'Two words' } }, {});
+  expect(put).toHaveBeenCalledWith({ note: 'Two words' });
+});
+
 test('a request that leaves just as the network goes adds nothing twice', async () => {
   const line = { isThere: false };
   const page = openPage(() => (line.isThere ? 1 : 0.3));
