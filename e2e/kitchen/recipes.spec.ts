@@ -189,6 +189,22 @@ test('missing ingredients go on a new list, which is created once even if adding
   ).toBeVisible();
 });
 
+test('the name of a new list can be typed while lists that could not be read are asked for again', async ({
+  signedIn: page,
+}) => {
+  const lists = 'GET /grocery/trip/';
+  await failRequests(page, lists, { status: 500 });
+  await openRecipe(page, 'Mushroom risotto');
+  await button(page, 'Add to shopping list').click();
+  await page.getByLabel('New list name').fill('For Sat');
+  await holdRequests(page, lists);
+  const asked = page.waitForRequest('**/grocery/trip/');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await asked;
+  await page.getByLabel('New list name').pressSequentially('urday');
+  await expect(page.getByLabel('New list name')).toHaveValue('For Saturday');
+});
+
 test('a new list made without a network gets its ingredients, though the page was closed', async ({
   signedIn: page,
 }) => {

@@ -81,7 +81,9 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     [isSearching, text, found, chats, projects.data],
   );
   const heading = isSearching ? 'Search results' : 'Recent';
-  const failedReads = [projects, search].filter((read) => read.isError);
+  const failedReads = [projects, search].filter(
+    (read) => read.isError || (read.isFetched && !read.data),
+  );
   const isLoading = list.isLoading && !listFailure;
   const { height, contents } = useRoom('chats');
   const retry = () => {
@@ -115,7 +117,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
         <ChatPlaces
           chats={list.data}
           projects={projects.data ?? noProjects}
-          isLoading={isLoading || projects.isLoading}
+          isLoading={isLoading || !projects.isFetched}
           onDrop={drop.mutate}
         />
       </nav>

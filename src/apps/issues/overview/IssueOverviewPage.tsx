@@ -55,7 +55,7 @@ export function IssueOverviewPage() {
         </div>
       </div>
       {/* A failure is already shown above. */}
-      {!overview.isLoadingError && (
+      {(overview.data || !overview.isFetched) && (
         <Loaded
           read={{ ...overview, isError: false }}
           loading={null}

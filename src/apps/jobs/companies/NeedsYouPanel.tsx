@@ -17,7 +17,7 @@ const chore = classes(look.pressable, look.spread, styles.chore);
 export function NeedsYouPanel() {
   const catalogue = useCompanyCatalogue();
   // The page already reports that the companies could not be loaded.
-  if (catalogue.isLoadingError) return null;
+  if (catalogue.isFetched && !catalogue.data) return null;
   return (
     // The guess is half the height of two chores, since many catalogues have none.
     <Loaded

@@ -24,7 +24,7 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   const entries = useDrawnEntries(journal, loaded);
   const { isReturning, holder } = useFeedScrollMemory();
 
-  if (feed.isPending) return <LoadingLine>Loading entries…</LoadingLine>;
+  if (feed.isPending && entries.length === 0) return <LoadingLine>Loading entries…</LoadingLine>;
   const failure = feed.isError && !feed.isFetchNextPageError && (
     <ReadFailure isFirst={entries.length === 0} action={{ label: 'Try again', run: feed.refetch }}>
       Could not load your entries.

@@ -29,9 +29,9 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const trips = useTrips();
   const lists = trips.data?.filter(isOpenTrip) ?? [];
   // While the lists are loading, offering only "A new shopping list" would suggest that there are none.
-  const options = trips.isPending
-    ? [{ value: '', label: 'Loading…' }]
-    : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
+  const options = trips.isFetched
+    ? [...lists.map(({ id, name }) => ({ value: id, label: name })), newList]
+    : [{ value: '', label: 'Loading…' }];
   // If only adding has failed, the next attempt uses the list that was made for it.
   const failed = list === newList.value && adding.error && adding.lastSave;
   const made = failed && factsOf(failed).memory.newIds?.[0];
@@ -67,7 +67,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       </ul>
       <FormField
         label="Shopping list"
-        error={trips.isLoadingError ? 'Could not load shopping lists.' : undefined}
+        error={trips.isFetched && !trips.data ? 'Could not load shopping lists.' : undefined}
       >
         <Select options={options} value={target} onChange={(list) => form.change({ list })} />
       </FormField>

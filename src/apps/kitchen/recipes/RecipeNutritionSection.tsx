@@ -12,9 +12,9 @@ import { useRecipeNutrition } from './client.ts';
 import styles from './recipe.module.css';
 
 export function RecipeNutritionSection({ recipeId }: { recipeId: string }) {
-  const { data, isError } = useRecipeNutrition(recipeId);
+  const { data } = useRecipeNutrition(recipeId);
   const { height, contents } = useRoom('nutrition');
-  if (!data) return isError ? null : <div style={{ height }} />;
+  if (!data) return <div style={{ height }} />;
   const { covered_ingredients: covered, missing_nutrition_ingredients: missing } = data;
   const macros = [
     ['Calories', Math.round(data.calories_kcal), 'kcal'],

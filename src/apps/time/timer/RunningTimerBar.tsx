@@ -13,9 +13,9 @@ import styles from '../time.module.css';
 import timer from './timer.module.css';
 
 export function RunningTimerBar() {
-  const { data, isError, isPending, refetch } = useRunningEntry();
+  const { data, isError, isFetched, refetch } = useRunningEntry();
   return (
-    <KeptRoom name="timer" isWaiting={isPending}>
+    <KeptRoom name="timer" isWaiting={!isFetched}>
       {isError && (
         <ReadFailure action={{ label: 'Retry', run: refetch }}>
           Could not load the timer.

@@ -8,10 +8,10 @@ import styles from './doses.module.css';
 
 /** The status of the dose at this time of day, on each of the seven days up to this one. */
 export const SevenDayStrip = memo(function SevenDayStrip({ dose }: { dose: MedicineDose }) {
-  const { data, isLoadingError } = useMedicine(dose.medicine.uuid);
+  const { data, isFetched } = useMedicine(dose.medicine.uuid);
   // The answers for all medicines arrive at once.
   const history = useDeferredValue(data?.history, null);
-  if (isLoadingError) return <Notice tone="error">Could not load dose history.</Notice>;
+  if (isFetched && !data) return <Notice tone="error">Could not load dose history.</Notice>;
   return history ? <Marks dose={dose} history={history} /> : <div className={styles.strip} />;
 });
 

@@ -46,7 +46,7 @@ export function RecentDoses({ children }: { children: ReactNode }) {
 }
 
 const DayDoses = memo(function DayDoses({ day, now }: { day: string; now: number }) {
-  const { data, isLoadingError } = useMedicineDay(day);
+  const { data, isFetched } = useMedicineDay(day);
   const doses = data?.doses;
   const turnDose = useDoseTurns();
   if (doses?.length === 0) return null;
@@ -55,7 +55,7 @@ const DayDoses = memo(function DayDoses({ day, now }: { day: string; now: number
     <section aria-label={`Scheduled doses, ${label}`} className={styles.day}>
       <h3>{day === toIsoDate(now) ? 'Today' : label}</h3>
       {/* A plain text, since the days mostly fail together, and a notice above has already reported it. */}
-      {isLoadingError && <p className={rows.problem}>Could not load doses.</p>}
+      {isFetched && !data && <p className={rows.problem}>Could not load doses.</p>}
       {doses && (
         <GrowingRows of={doses}>
           {(dose) => <DoseRow key={doseKey(dose)} dose={dose} onTurn={turnDose} now={now} />}

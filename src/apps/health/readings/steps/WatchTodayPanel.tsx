@@ -30,7 +30,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
     <div className={classes(grid.stack, styles.panel)}>
       <Loaded
         // Its figures need both queries, and would change if one came later.
-        read={{ ...watch, data: day.isPending ? undefined : watch.data }}
+        read={{ ...watch, data: day.isFetched ? watch.data : undefined }}
         loading="Loading watch readings…"
         failed="Could not load watch readings. Try again."
         canRetry
