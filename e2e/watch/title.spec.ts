@@ -145,7 +145,7 @@ test("a season is marked as a whole, a double click doesn't undo that, and ratin
   await expect(whatNext(page)).toContainText('S1 · E10');
 });
 
-test('a season that could not be unmarked is still asked about, with that reason and no older one', async ({
+test('a season that could not be unmarked is still asked about, with that reason and no older one, until "Cancel"', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/ministry-of-weather');
@@ -158,6 +158,27 @@ test('a season that could not be unmarked is still asked about, with that reason
   await expect(question.getByRole('alert')).toHaveCount(0);
   await button(question, 'Unmark season').click();
   await expect(question.getByRole('alert')).toHaveText('Could not save S1 E1. Try again.');
+  await button(question, 'Cancel').click();
+  await expect(question).toBeHidden();
+  await expect(page.getByText('Could not save')).toBeHidden();
+});
+
+test('a title that could not be deleted is not offered again once its question was left', async ({
+  signedIn: page,
+  timers,
+}) => {
+  await openWatch(page, '/ministry-of-weather');
+  await failRequests(page, 'DELETE /watch/entries/*', { status: 500 });
+  await button(page, 'Title actions').click();
+  await page.getByRole('menuitem', { name: 'Delete title' }).click();
+  const question = page.getByRole('dialog');
+  await button(question, 'Delete title').click();
+  await expect(question.getByRole('alert')).toBeVisible();
+  await timers.hold();
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
+  await timers.pass(1000);
+  await expect(page.getByRole('region', { name: 'Not saved' })).toBeHidden();
 });
 
 test('a phone rates in a sheet, and undo restores the date and the rating @phone', async ({

@@ -80,6 +80,11 @@ export function FormDialog({
   const savings = [saving].flat();
   const form = savings.find((one) => one.form)?.form;
   const isPending = useIsBusy(pending, savings);
+  const close = () => {
+    // A question keeps nothing: closing it in any way is "Cancel".
+    if (!form) dismissFailures();
+    onClose();
+  };
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
@@ -90,7 +95,7 @@ export function FormDialog({
   };
 
   return (
-    <Dialog open={open} onOpenChange={(wish) => !wish && onClose()}>
+    <Dialog open={open} onOpenChange={(wish) => !wish && close()}>
       {trigger && <DialogTrigger>{trigger}</DialogTrigger>}
       <DialogContent
         title={title}

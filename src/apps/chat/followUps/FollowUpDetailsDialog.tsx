@@ -117,6 +117,10 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
     event.stopPropagation();
     onSave(fields, revision);
   };
+  const discard = () => {
+    controls.dismissError();
+    form.discard();
+  };
 
   return (
     <form onSubmit={save}>
@@ -161,7 +165,7 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
         <FollowUpNotifySettings value={fields} onChange={change} />
         {status !== 'deleted' && (
           <div className={forms.formActions}>
-            <CancelButton form={form} />
+            <CancelButton form={{ isBegun: form.isBegun, discard }} />
             <Button type="submit">{controls.busy ? 'Saving…' : 'Save changes'}</Button>
           </div>
         )}

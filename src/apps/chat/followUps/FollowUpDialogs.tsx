@@ -35,7 +35,10 @@ export function FollowUpDialogs({ open, reloads, change, ...props }: FollowUpDia
       return isReloaded;
     },
   };
-  const set = (dialog: OpenFollowUpDialogs) => change((others) => ({ ...others, ...dialog }));
+  const set = (dialog: OpenFollowUpDialogs) => {
+    controls.dismissError();
+    change((others) => ({ ...others, ...dialog }));
+  };
   const closeAllAfter = async (work: Promise<unknown>) => {
     if (!(await savedOrSafe(work.then(Boolean)))) return;
     form.discard();
@@ -73,10 +76,7 @@ export function FollowUpDialogs({ open, reloads, change, ...props }: FollowUpDia
       isCovered={Boolean(edited || deleting)}
       onClose={() => change(() => ({}))}
       onSave={(fields, revision) => closeAllAfter(controls.save(fields, revision))}
-      onEdit={(schedule) => {
-        controls.dismissError();
-        set({ schedule });
-      }}
+      onEdit={(schedule) => set({ schedule })}
     >
       {upper}
     </FollowUpDetailsDialog>

@@ -21,10 +21,14 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
     if (isBusy) return;
     batch.mutate({ session_ids: [chat.id], project_id }, onClose);
   };
+  const close = () => {
+    batch.reset();
+    onClose();
+  };
 
   if (isCreating) return <ProjectEditorDialog chats={[chat.id]} onClose={onClose} />;
   return (
-    <Dialog open onOpenChange={onClose}>
+    <Dialog open onOpenChange={close}>
       <DialogContent
         sheet
         title="Move to"
@@ -33,13 +37,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
           <div className={forms.formStack}>
             <SaveFailure saving={batch}>Could not move this chat.</SaveFailure>
             <div className={forms.formActions}>
-              <Button
-                variant="ghost"
-                onClick={() => {
-                  batch.reset();
-                  onClose();
-                }}
-              >
+              <Button variant="ghost" onClick={close}>
                 Cancel
               </Button>
             </div>

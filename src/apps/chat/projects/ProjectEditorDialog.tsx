@@ -53,6 +53,10 @@ export function ProjectEditorDialog({
     onClose();
   };
   const remove = useDeleteProject();
+  const close = () => {
+    remove.reset();
+    onClose();
+  };
   const isBusy = useIsBusy(save, remove);
   const end = (id?: string) => {
     onSaved?.(id);
@@ -69,7 +73,7 @@ export function ProjectEditorDialog({
   };
 
   return (
-    <Dialog open onOpenChange={() => isBusy || onClose()}>
+    <Dialog open onOpenChange={() => isBusy || close()}>
       <DialogContent
         title={project ? 'Edit project' : 'New project'}
         description="Organize chats and give Ostrel instructions for every turn."
@@ -79,7 +83,7 @@ export function ProjectEditorDialog({
             <SaveFailure saving={save}>{failureOf(chats)}</SaveFailure>
             <SaveFailure saving={remove}>Could not delete the project.</SaveFailure>
             <div className={forms.formActions}>
-              <CancelButton form={form} disabled={isBusy} onClose={onClose} />
+              <CancelButton form={form} disabled={isBusy} onClose={close} />
               <Button type="submit" form={formId} busy={isBusy} disabled={!hasName}>
                 Save
               </Button>

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import type { FailingSave } from '#/api/failureView.ts';
+import { type FailingSave, useDismissFailures } from '#/api/failureView.ts';
 import { type BusySave, useIsBusy } from '#/api/waiting.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { formatClockTime, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
@@ -68,6 +68,7 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
   const isBlocked = useIsBusy(saving, props.disabled);
   const latest = Math.max(useNow(), Date.parse(at));
   const value = toLocalDateTimeValue(at);
+  const dismissFailures = useDismissFailures(saving);
   return (
     <div className={styles.correction}>
       <FormField label={fieldLabel}>
@@ -80,7 +81,10 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
           max={toLocalDateTimeValue(latest)}
           readOnly={isBlocked}
           value={value}
-          onCancel={close}
+          onCancel={() => {
+            dismissFailures();
+            close();
+          }}
           onCommit={(typed) => {
             const instant = typed !== value && localDateTimeToInstant(typed);
             if (instant) onMove(instant, close);

@@ -24,8 +24,12 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
     },
     { changes: recorderCheckKey },
   );
+  const close = () => {
+    logOut.reset();
+    onClose();
+  };
   return (
-    <Dialog open onOpenChange={onClose}>
+    <Dialog open onOpenChange={close}>
       <DialogContent
         title="Log out to start recording"
         description="GNOME loads a new extension only when you log in. Logging out closes every app in this session, so save your work first. GNOME asks you to confirm."
@@ -50,7 +54,7 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
             </>
           )}
           <div className={classes(styles.buttons, styles.end)}>
-            <Button variant="ghost" onClick={onClose}>
+            <Button variant="ghost" onClick={close}>
               Not now
             </Button>
             <Button

@@ -120,13 +120,15 @@ function SeasonHeading({ season, entry, saves, actions }: SeasonProps) {
     const isSafe = await savedOrSafe(actions.bulk(aired.map(unwatchedEpisodeChange)));
     if (isSafe) setAsking(false);
   };
+  const ask = (wish: boolean) => {
+    // An earlier failure is no answer to this question, and its own one goes with it.
+    saves.forgetEpisodeError();
+    setAsking(wish);
+  };
   const press = () => {
     if (unmarked.length > 0) actions.bulk(unmarked.map(watchedEpisodeChange));
-    else if (ratings.length > 0) {
-      // An earlier failure is no answer to this question.
-      saves.forgetEpisodeError();
-      setAsking(true);
-    } else void unmarkAll();
+    else if (ratings.length > 0) ask(true);
+    else void unmarkAll();
   };
 
   const pressLabel = unmarked.length > 0 ? 'Mark all watched' : 'Unmark season';
@@ -155,7 +157,7 @@ function SeasonHeading({ season, entry, saves, actions }: SeasonProps) {
           error={saves.episodeError}
           failureText={saves.episodeError}
           onConfirm={unmarkAll}
-          onClose={() => setAsking(false)}
+          onClose={() => ask(false)}
         >
           Unmark this season? Its episode ratings will be deleted.
         </ConfirmDialog>
