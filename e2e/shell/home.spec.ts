@@ -133,9 +133,12 @@ test('a widget stays picked up when the last change is saved', async ({ home }) 
   await width.press('Home');
   await home.getByRole('button', { name: 'Move Recent pages' }).press('Space');
   await expect.poll(() => sent).toHaveLength(2);
-  const readAgain = home.waitForResponse((response) => response.request().method() === 'GET');
+  const readAgain = home.waitForEvent(
+    'requestfinished',
+    (request) => request.method() === 'GET' && request.url().endsWith('/me/dashboards'),
+  );
   answer();
-  await (await readAgain).finished();
+  await readAgain;
   await home.keyboard.press('Space');
   await expect(said(home)).toHaveText('Dropped Recent pages at position 3 of 5.');
 });
