@@ -228,6 +228,9 @@ test('a rejected time of a coffee stays in its box, and the next attempt succeed
   await expect(page.getByRole('group', { name: /Mon 9 Mar: 09:15$/ })).toBeVisible();
   await expect(page.getByRole('alert')).toContainText('somewhere else');
   await expect(field).toHaveValue('08:10');
+  // Leaving the field is no answer.
+  await field.blur();
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
   await field.press('Enter');
   await expect(page.getByRole('button', { name: 'Correct coffee 1, 08:10' })).toBeFocused();
   await expect.poll(() => sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);

@@ -355,7 +355,7 @@ test('what was saved stays on view, though its day can’t be read since', async
   await expect(appetite).toHaveAttribute('aria-valuetext', 'Hearty');
 });
 
-test('leaving the page replaces no note on the day from another device', async ({
+test('leaving the field or the page replaces no note on the day from another device', async ({
   signedIn: page,
 }) => {
   const day = '/health/feelings/days/2026-03-09';
@@ -368,6 +368,8 @@ test('leaving the page replaces no note on the day from another device', async (
   await note.press('Enter');
   await expect(page.getByRole('alert')).toContainText('It now reads: “Sun”');
   const sent = sentBodies(page, `PUT ${day}`);
+  await note.focus();
+  await note.blur();
   await page.getByRole('link', { name: /^Feelings set-up/ }).click();
   await page.getByRole('button', { name: 'Add a tag' }).waitFor();
   await page.waitForLoadState('networkidle');

@@ -236,7 +236,7 @@ test('a model that was chosen without a network replaces one that was set elsewh
     const settings = await requestElsewhere<AiAdminSettings>(page, '/ai/admin/settings');
     return settings.deepgram_model;
   };
-  // Leaving the page is no answer.
+  // Leaving the field or the page is no answer.
   await page.getByRole('link', { name: 'Home' }).first().click();
   const again = page.getByRole('button', { name: 'Retry' });
   await expect(again).toBeVisible();

@@ -101,6 +101,17 @@ test('a text that was typed while an earlier one waited for the network replaces
   await expect(page.getByText('This was changed somewhere else too.')).toBeVisible();
   const stored = { display_name: 'Anna Berg', headline: 'Elsewhere' };
   expect(await requestElsewhere(page, 'GET /iam/user/me/profile')).toMatchObject(stored);
+
+  // Going on in another field is no answer.
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  const isCompared = page.waitForResponse(
+    (answer) => answer.url().endsWith('/me/profile') && answer.request().method() === 'GET',
+  );
+  await page.getByLabel('About').fill('I cook');
+  await name.focus();
+  await isCompared;
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => sent).toEqual([{ headline: 'Gardener', about: 'I cook' }]);
 });
 
 test('a text that was written without a network, with many pauses, is sent once', async ({

@@ -127,8 +127,8 @@ export function press(
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   // What is known of earlier attempts stays; otherwise it is a new save.
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
-  const isFurther = save.memory.unanswered !== undefined || isOffline();
-  save.memory = { ...save.memory, ...isNew, isFurther };
+  save.memory = { ...save.memory, ...isNew };
+  save.memory.isFurther ||= save.memory.unanswered !== undefined || isOffline();
   save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];
   const earlier = savesIn(cache);
   const mutation: Save = cache.getMutationCache().build(cache, {

@@ -243,8 +243,8 @@ function takeFailed(
 ): Memory {
   const failed = savesFrom(cache, source).findLast((save) => {
     const { call: earlier } = factsOf(save);
-    // Work without a call is the same if the same button starts it.
-    const isSame = call && earlier ? isAgain(call, earlier) : call === earlier;
+    // Work without a call is the same if the same button starts it. A text that saves itself goes on from what failed.
+    const isSame = !isAsked || (call && earlier ? isAgain(call, earlier) : call === earlier);
     return save.state.status === 'error' && isSame;
   });
   if (!failed) return {};

@@ -80,7 +80,7 @@ function AddCoffeeForm({ day }: { day: HealthDay }) {
         <Plus size={16} aria-hidden="true" />
       </Button>
       <CancelButton form={form} variant="link" size="sm" />
-      <HealthSaveFailure saving={adding} className={styles.failure} />
+      <HealthSaveFailure saving={adding} />
     </form>
   );
 }

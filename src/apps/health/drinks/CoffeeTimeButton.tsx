@@ -37,7 +37,9 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
     if (['', edit.from, time].includes(edit.typed)) close();
     else moving.mutate(edit.typed, () => setEdit(null));
   };
-  useSaveOnLeaving(() => moving.error || leave());
+  /** Leaving the field or the page is no answer to why this time was refused. */
+  const leaveUnasked = () => (moving.error && moving.variables === edit?.typed) || leave();
+  useSaveOnLeaving(leaveUnasked);
 
   if (!edit) {
     const open = () => {
@@ -67,7 +69,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
         aria-disabled={isMoving}
         value={edit.typed}
         onChange={(event) => setEdit({ ...edit, typed: event.target.value })}
-        onBlur={leave}
+        onBlur={leaveUnasked}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' && event.key !== 'Escape') return;
           event.preventDefault();
@@ -76,7 +78,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
           else leave();
         }}
       />
-      <HealthSaveFailure saving={moving} className={styles.failure} />
+      <HealthSaveFailure saving={moving} again={moving.again} />
     </>
   );
 }

@@ -33,13 +33,14 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
 
   const saveModel = (text: string) => {
     const next = text.trim();
-    if (!next || next === (saving.pending[field] ?? settings[field])) return;
+    // Leaving the field or the page is no answer to why it was refused.
+    const last = saving.isSuccess ? undefined : saving.variables?.[field];
+    if (!next || next === (last ?? settings[field])) return;
     saving.save({ [field]: next }, () =>
       setTyped((latest) => (latest?.trim() === next ? undefined : latest)),
     );
   };
-  // Not what has failed: leaving the page doesn't answer what that may ask.
-  useSaveOnLeaving(() => model.trim() === saving.variables?.[field] || saveModel(model));
+  useSaveOnLeaving(() => saveModel(model));
 
   return (
     <section aria-label={`${name} settings`} className={styles.block}>

@@ -33,12 +33,11 @@ export function DayOverall({ date, known }: { date: string; known: OverallAnswer
   const saveNote = () => {
     if (known && note !== (known.note ?? '')) send(known.value);
   };
+  // Leaving is no answer to why a note was refused.
+  const isRefused = save.error && save.variables.to.note === (note || null);
+  const leave = () => isRefused || saveNote();
   const gesture = useSliderGesture(known?.value ?? null, send);
-  useSaveOnLeaving(() => {
-    // Leaving is no answer to why a note was refused.
-    const isRefused = save.error && save.variables.to.note === (note || null);
-    if (typed !== undefined && !isRefused) saveNote();
-  });
+  useSaveOnLeaving(() => typed === undefined || leave());
 
   return (
     <Section title="The day overall" framed>
@@ -57,16 +56,18 @@ export function DayOverall({ date, known }: { date: string; known: OverallAnswer
           setTyped(isEarly ? undefined : text);
           if (isEarly) early.change({ note: text });
         }}
-        onBlur={saveNote}
+        onBlur={leave}
         onKeyDown={({ key, nativeEvent, currentTarget }) => {
-          if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.blur();
+          if (key !== 'Enter' || nativeEvent.isComposing) return;
+          if (isRefused) saveNote();
+          currentTarget.blur();
         }}
       />
       {early.isBegun && (
         <p className={styles.quiet}>Move the bar to keep your note with the day.</p>
       )}
       <CancelButton form={early} size="sm" className={styles.start} />
-      <HealthSaveFailure saving={save} />
+      <HealthSaveFailure saving={save} again={save.again} />
     </Section>
   );
 }
