@@ -98,3 +98,26 @@ test('a new transaction can be changed only once a read has told its ledger id',
   await expect(row).toHaveAttribute('id', /9001$/);
   await expect(row).toHaveJSProperty('inert', true);
 });
+
+test('without a network, another day is given to a transaction with an exact time, without a question', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  const ferry = { account_id: 1, kind: 'expense', amount: '4.20', description: 'Ferry' };
+  const timestamp = '2026-03-08T08:13:27.000Z';
+  await requestElsewhere(page, 'POST /wallet/transactions', { ...ferry, timestamp });
+  await page.reload();
+  await page.getByRole('button', { name: 'Actions for Ferry' }).click();
+  await page.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Date').fill('2026-03-02');
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Save transaction' }).click();
+  await expect(dialog).toBeHidden();
+  await page.context().setOffline(false);
+  const saved = async () => {
+    const all = await requestElsewhere<WalletTransaction[]>(page, '/wallet/transactions');
+    return all.find(({ description }) => description === 'Ferry')?.timestamp;
+  };
+  await expect.poll(saved).toBe('2026-03-02T11:00:00.000Z');
+});

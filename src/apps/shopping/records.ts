@@ -222,7 +222,7 @@ export type ThingBody = ReturnType<typeof thingUpdateBody>;
 
 export function purchaseUpdateBody(purchase: ShoppingPurchase): PurchaseBody {
   const { uuid, thing_id, expense_id, account_name, ...body } = purchase;
-  return body;
+  return { ...body, quantity: body.quantity ?? 1 };
 }
 
 export const thingPath = (uuid: string) => `/shopping/${encodeURIComponent(uuid)}`;

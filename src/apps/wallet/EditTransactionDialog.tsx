@@ -40,7 +40,8 @@ export function EditTransactionDialog({
   const saving = useChangeTransaction(transaction.ledger_id, { form });
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
-  const entry = entryOfDraft(draft, accounts);
+  const entryOf = (typed: TransactionDraft) => entryOfDraft(typed, accounts, transaction.timestamp);
+  const entry = entryOf(draft);
 
   return (
     <FormDialog
@@ -50,9 +51,7 @@ export function EditTransactionDialog({
       canSubmit={entry !== null}
       saving={saving}
       failed="Could not record the transaction."
-      onSubmit={() =>
-        entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry }, onClose)
-      }
+      onSubmit={() => entry && saving.mutate({ from: entryOf(from) ?? {}, to: entry }, onClose)}
       onClose={onClose}
     >
       <FormField label="Type">

@@ -206,9 +206,9 @@ export function transactionDay({ timestamp }: WalletTransaction): string {
   return dayOfInstant(timestamp);
 }
 
-/** A chosen day is sent as noon local time. */
-export function timestampOfDay(day: string): string {
-  return localNoon(day).toISOString();
+/** A chosen day is sent as noon local time; that of the `stored` time stays exact. */
+export function timestampOfDay(day: string, stored?: string): string {
+  return stored && dayOfInstant(stored) === day ? stored : localNoon(day).toISOString();
 }
 
 const amountOf = ({ amount }: WalletTransaction) => amount;

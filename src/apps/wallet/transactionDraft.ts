@@ -22,10 +22,11 @@ export interface TransactionDraft {
   day: string;
 }
 
-/** The transaction that the draft describes, or null while something is missing. */
+/** The transaction that the draft describes, or null while something is missing. `stored` is its time so far. */
 export function entryOfDraft(
   draft: TransactionDraft,
   accounts: readonly WalletAccount[],
+  stored?: string,
 ): TransactionEntry | null {
   const account = accountById(accounts, draft.accountId);
   const amount = parseWalletAmount(draft.amount);
@@ -36,7 +37,7 @@ export function entryOfDraft(
     kind: draft.kind,
     amount,
     description,
-    timestamp: timestampOfDay(draft.day),
+    timestamp: timestampOfDay(draft.day, stored),
   };
   if (draft.kind !== 'transfer') {
     return draft.categoryId ? { ...entry, category_id: Number(draft.categoryId) } : entry;

@@ -48,7 +48,8 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
     textOf: ({ to }) => to.notes,
   });
   const now = Date.now();
-  const fields = measurementOf(draft, now);
+  const fieldsOf = (typed: typeof draft) => measurementOf(typed, now, measurement?.measured_at);
+  const fields = fieldsOf(draft);
   // The input doesn't report a time beyond its limit, so the form has to know that it contains one.
   const [isAhead, setAhead] = useState(false);
 
@@ -62,7 +63,7 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       saving={save}
       failed="Could not save measurement."
       onSubmit={() =>
-        fields && save.mutate({ from: measurementOf(from, now) ?? fields, to: fields }, onClose)
+        fields && save.mutate({ from: fieldsOf(from) ?? fields, to: fields }, onClose)
       }
       onClose={onClose}
     >

@@ -39,10 +39,14 @@ export const goalFields = ({
 
 export type MeasurementDraft = Record<keyof MeasurementFields, string>;
 
-/** What the form would save, or null while any of its fields is invalid. */
-export function measurementOf(draft: MeasurementDraft, now: number): MeasurementFields | null {
+/** What the form would save, or null while any of its fields is invalid. `stored` is its time so far. */
+export function measurementOf(
+  draft: MeasurementDraft,
+  now: number,
+  stored?: string,
+): MeasurementFields | null {
   const weight = typedNumber(draft.weight_kg) ?? 0;
-  const moment = localDateTimeToInstant(draft.measured_at);
+  const moment = localDateTimeToInstant(draft.measured_at, { stored });
   const optional = {
     body_fat_pct: typedNumber(draft.body_fat_pct),
     waist_cm: typedNumber(draft.waist_cm),

@@ -1,6 +1,7 @@
 import { isClockTime, isTimeZone } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import type { IssueReminder, IssueRepeat, IssueWhen } from '../records.ts';
+import { timeOf } from './dateText.ts';
 
 export const mostReminders = 50;
 
@@ -60,7 +61,7 @@ export function partsOfWhen(issue: IssueWhen): WhenParts {
   const { scheduled_on, scheduled_time, timezone, repeat, ...others } = appointmentWhen(issue);
   return {
     ...others,
-    date: [scheduled_on, scheduled_time, timezone].join(' '),
+    date: [scheduled_on, timeOf(issue), timezone].join(' '),
     repeat: repeat ? `${repeat.every} ${repeat.unit}` : '',
   };
 }

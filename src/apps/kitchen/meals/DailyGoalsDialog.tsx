@@ -4,7 +4,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { parseTwoDecimals } from '../amounts.ts';
+import { parseNonNegativeNumber, parseTwoDecimals } from '../amounts.ts';
 import { useNutritionGoal, useSaveNutritionGoal } from './client.ts';
 import { eachMacro, macroFields } from './records.ts';
 
@@ -14,7 +14,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const form = useForm(eachMacro((key) => String(goal.data?.[key] ?? '')));
   const { draft, from, change } = form;
   const saving = useSaveNutritionGoal({ form });
-  const targetsOf = (texts: typeof draft) => eachMacro((key) => parseTwoDecimals(texts[key]));
+  const targetsOf = (texts: typeof draft) => eachMacro((key) => parseNonNegativeNumber(texts[key]));
   // A stored goal may have more decimals than one types.
   const isWrong = eachMacro(
     (key) =>
