@@ -69,6 +69,19 @@ test("a failed save keeps the text; a saved entry doesn't wait for the feed", as
   await expect(page.getByRole('region', { name: 'Today' })).toContainText('3 entries');
 });
 
+test("an entry on its way doesn't stand there as the only one while the others are loading", async ({
+  signedIn: page,
+}) => {
+  await holdRequests(page, 'POST /journal/journals/*/entries');
+  const go = await holdRequests(page, feedRequests);
+  await page.goto('/journal');
+  await composer(page).fill('Written early');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Loading entries…')).toBeVisible();
+  go();
+  await expect(row(page, 'Written early')).toBeVisible();
+});
+
 test("an entry is kept until it is saved, and isn't offered again afterwards", async ({
   signedIn: page,
 }) => {

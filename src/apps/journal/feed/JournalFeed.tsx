@@ -24,7 +24,9 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   const entries = useDrawnEntries(journal, loaded);
   const { isReturning, holder } = useFeedScrollMemory();
 
-  if (feed.isPending && entries.length === 0) return <LoadingLine>Loading entries…</LoadingLine>;
+  // An entry on its way would stand there as if it were the only one.
+  if (!feed.isFetched || (feed.isPending && entries.length === 0))
+    return <LoadingLine>Loading entries…</LoadingLine>;
   const failure = feed.isError && !feed.isFetchNextPageError && (
     <ReadFailure isFirst={entries.length === 0} action={{ label: 'Try again', run: feed.refetch }}>
       Could not load your entries.
