@@ -227,6 +227,22 @@ test('calendar, overview and graph show the same issues in their own ways', asyn
   await expect(page.getByRole('link', { name: '← Graph' })).toBeVisible();
 });
 
+test('the lists of the overview stay in place when its charts can not be read', async ({
+  signedIn: page,
+}) => {
+  const overview = 'GET /issues/api/overview';
+  await failRequests(page, overview, { status: 500 });
+  const go = await holdRequests(page, overview);
+  await page.goto('/issues/overview');
+  const list = page.getByRole('region', { name: 'In progress' });
+  const top = async () => (await list.boundingBox())?.y;
+  await expect(page.getByText('Loading overview…')).toBeVisible();
+  const before = await top();
+  go();
+  await expect(page.getByText('Could not load overview.')).toBeVisible();
+  expect(await top()).toBe(before);
+});
+
 test('titles keep enough space in a small window beside the sidebar', async ({
   signedIn: page,
 }) => {

@@ -55,16 +55,14 @@ export function IssueOverviewPage() {
         </div>
       </div>
       {/* A failure is already shown above. */}
-      {(overview.data || !overview.isFetched) && (
-        <Loaded
-          read={{ ...overview, isError: false }}
-          loading={null}
-          failed="activity by day"
-          guess={300}
-        >
-          {({ daily_activity }) => <ActivityHeatmap buckets={daily_activity} />}
-        </Loaded>
-      )}
+      <Loaded
+        read={{ ...overview, isError: false }}
+        loading={null}
+        failed="activity by day"
+        guess={300}
+      >
+        {({ daily_activity }) => <ActivityHeatmap buckets={daily_activity} />}
+      </Loaded>
       <div className={styles.pair}>
         <ShortList
           title="In progress"

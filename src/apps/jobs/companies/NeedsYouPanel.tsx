@@ -16,10 +16,8 @@ const chore = classes(look.pressable, look.spread, styles.chore);
 /** The two kinds of chores found by looking through the whole catalogue. */
 export function NeedsYouPanel() {
   const catalogue = useCompanyCatalogue();
-  // The page already reports that the companies could not be loaded.
-  if (catalogue.isFetched && !catalogue.data) return null;
   return (
-    // The guess is half the height of two chores, since many catalogues have none.
+    // The page already reports a failure. The guess is half the height of two chores, since many catalogues have none.
     <Loaded
       read={{ ...catalogue, isError: false }}
       loading={null}
