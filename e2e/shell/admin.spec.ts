@@ -128,6 +128,19 @@ test('a saved key is only sent by the server on request', async ({ signedIn: pag
     .toEqual([{ deepseek_api_key: 'sk-another' }, { remove_deepseek_api_key: true }]);
 });
 
+test('a key that could not be removed is not offered again once its question was cancelled', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/admin');
+  await failRequests(page, saves, { status: 500 });
+  const block = page.getByRole('region', { name: 'DeepSeek settings' });
+  await block.getByRole('button', { name: 'Remove saved key' }).click();
+  await block.getByRole('button', { name: 'Remove', exact: true }).click();
+  await expect(block.getByRole('alert')).toBeVisible();
+  await block.getByRole('button', { name: 'Cancel' }).click();
+  await expect(block.getByRole('alert')).toBeHidden();
+});
+
 test('a typed key is also saved by leaving the page, and never kept on the device', async ({
   home,
 }) => {

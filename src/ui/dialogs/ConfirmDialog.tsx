@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { useDismissFailures, useFailureText } from '#/api/failureView.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { Dialog, DialogContent } from './Dialog.tsx';
+import { Dialog, DialogClose, DialogContent } from './Dialog.tsx';
 import type { DialogSaves } from './FormDialog.tsx';
 
 export interface ConfirmDialogProps {
@@ -44,23 +44,16 @@ export function ConfirmDialog({
   onClose,
   children,
 }: ConfirmDialogProps) {
-  const dismissFailures = useDismissFailures(saving);
-  const close = () => {
-    dismissFailures();
-    onClose();
-  };
   const saveFailure = useFailureText(saving, failureText, true, title);
   const failure = saveFailure ?? (error ? errorText(error, failureText) : undefined);
   return (
-    <Dialog open onOpenChange={(wish) => !wish && close()}>
+    <Dialog open saving={saving} onOpenChange={(wish) => !wish && onClose()}>
       <DialogContent title={title} description={children}>
         <div className={forms.formStack}>
           {failure && <Notice tone="error">{failure}</Notice>}
           <div className={forms.formActions}>
             {/* First, so that pressing Enter in haste destroys nothing. */}
-            <Button variant="ghost" onClick={close}>
-              {cancelLabel}
-            </Button>
+            <DialogClose>{cancelLabel}</DialogClose>
             <Button
               variant={danger ? 'danger' : 'primary'}
               loading={pending || saving}

@@ -1,6 +1,8 @@
 import { Dialog as Base } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
-import type { ReactElement, ReactNode } from 'react';
+import type { ComponentProps, ReactElement, ReactNode } from 'react';
+import { type FailingSaves, useDismissFailures } from '#/api/failureView.ts';
+import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -14,15 +16,22 @@ export interface DialogProps {
   open: boolean;
   /** The user asks to open or close the dialog; nothing happens until `open` changes. */
   onOpenChange: (open: boolean) => void;
+  /** What it asks for: closing it throws that away if it was refused. */
+  saving?: FailingSaves;
   /** A `DialogContent`, and a `DialogTrigger` if one element opens the dialog. */
   children: ReactNode;
 }
 
 /** A modal dialog: the page behind is inert, and gets the focus back when the dialog closes. */
-export function Dialog({ open, onOpenChange, children }: DialogProps) {
-  useBackClosesDialog(open, () => onOpenChange(false));
+export function Dialog({ open, onOpenChange, saving = [], children }: DialogProps) {
+  const dismissFailures = useDismissFailures(saving);
+  const close = () => {
+    dismissFailures();
+    onOpenChange(false);
+  };
+  useBackClosesDialog(open, close);
   return (
-    <Base.Root open={open} onOpenChange={(wish) => onOpenChange(wish)}>
+    <Base.Root open={open} onOpenChange={(wish) => (wish ? onOpenChange(true) : close())}>
       {children}
     </Base.Root>
   );
@@ -31,6 +40,11 @@ export function Dialog({ open, onOpenChange, children }: DialogProps) {
 /** Wraps the one element that opens the dialog. */
 export function DialogTrigger({ children }: { children: ReactElement }) {
   return <Base.Trigger render={children} />;
+}
+
+/** "Cancel", or whatever closes the dialog without an answer. */
+export function DialogClose(props: ComponentProps<'button'>) {
+  return <Base.Close {...props} render={<Button variant="ghost" />} />;
 }
 
 export interface DialogContentProps {

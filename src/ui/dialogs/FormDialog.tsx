@@ -1,5 +1,5 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
-import { type FailingSave, useDismissFailures, useFailureText } from '#/api/failureView.ts';
+import { type FailingSave, useFailureText } from '#/api/failureView.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { type BusySave, useIsBusy, type Work } from '#/api/waiting.ts';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
@@ -9,7 +9,13 @@ import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { reportHalfTyped } from '#/ui/kit/reportHalfTyped.ts';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
-import { Dialog, DialogContent, type DialogContentProps, DialogTrigger } from './Dialog.tsx';
+import {
+  Dialog,
+  DialogClose,
+  DialogContent,
+  type DialogContentProps,
+  DialogTrigger,
+} from './Dialog.tsx';
 import styles from './FormDialog.module.css';
 
 export interface FormDialogProps {
@@ -76,15 +82,10 @@ export function FormDialog({
 }: FormDialogProps) {
   const formId = useId();
   const failure = useFailureText(saving, failed, open, title) ?? error;
-  const dismissFailures = useDismissFailures(saving);
   const savings = [saving].flat();
   const form = savings.find((one) => one.form)?.form;
   const isPending = useIsBusy(pending, savings);
-  const close = () => {
-    // A question keeps nothing: closing it in any way is "Cancel".
-    if (!form) dismissFailures();
-    onClose();
-  };
+  const questions = savings.filter((one) => !one.form);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
@@ -95,7 +96,7 @@ export function FormDialog({
   };
 
   return (
-    <Dialog open={open} onOpenChange={(wish) => !wish && close()}>
+    <Dialog open={open} saving={questions} onOpenChange={(wish) => !wish && onClose()}>
       {trigger && <DialogTrigger>{trigger}</DialogTrigger>}
       <DialogContent
         title={title}
@@ -109,17 +110,14 @@ export function FormDialog({
                 {hint}
               </p>
             )}
-            <Button
-              variant="ghost"
+            <DialogClose
               onClick={() => {
                 form?.discard();
-                dismissFailures();
                 onCancel?.();
-                onClose();
               }}
             >
               Cancel
-            </Button>
+            </DialogClose>
             <Button
               type="submit"
               form={formId}

@@ -1,8 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useIsBusy } from '#/api/waiting.ts';
-import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
-import { Button } from '#/ui/kit/Button.tsx';
+import { Dialog, DialogClose, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { ProjectEditorDialog } from '../projects/ProjectEditorDialog.tsx';
@@ -21,14 +20,10 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
     if (isBusy) return;
     batch.mutate({ session_ids: [chat.id], project_id }, onClose);
   };
-  const close = () => {
-    batch.reset();
-    onClose();
-  };
 
   if (isCreating) return <ProjectEditorDialog chats={[chat.id]} onClose={onClose} />;
   return (
-    <Dialog open onOpenChange={close}>
+    <Dialog open saving={batch} onOpenChange={onClose}>
       <DialogContent
         sheet
         title="Move to"
@@ -37,9 +32,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
           <div className={forms.formStack}>
             <SaveFailure saving={batch}>Could not move this chat.</SaveFailure>
             <div className={forms.formActions}>
-              <Button variant="ghost" onClick={close}>
-                Cancel
-              </Button>
+              <DialogClose>Cancel</DialogClose>
             </div>
           </div>
         }

@@ -1,7 +1,6 @@
 import { type FormEvent, useId } from 'react';
 import { useIsBusy } from '#/api/waiting.ts';
-import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
-import { CancelButton } from '#/ui/fields/CancelButton.tsx';
+import { Dialog, DialogClose, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -53,10 +52,6 @@ export function ProjectEditorDialog({
     onClose();
   };
   const remove = useDeleteProject();
-  const close = () => {
-    remove.reset();
-    onClose();
-  };
   const isBusy = useIsBusy(save, remove);
   const end = (id?: string) => {
     onSaved?.(id);
@@ -73,7 +68,7 @@ export function ProjectEditorDialog({
   };
 
   return (
-    <Dialog open onOpenChange={() => isBusy || close()}>
+    <Dialog open saving={remove} onOpenChange={() => isBusy || onClose()}>
       <DialogContent
         title={project ? 'Edit project' : 'New project'}
         description="Organize chats and give Ostrel instructions for every turn."
@@ -83,7 +78,9 @@ export function ProjectEditorDialog({
             <SaveFailure saving={save}>{failureOf(chats)}</SaveFailure>
             <SaveFailure saving={remove}>Could not delete the project.</SaveFailure>
             <div className={forms.formActions}>
-              <CancelButton form={form} disabled={isBusy} onClose={close} />
+              <DialogClose disabled={isBusy} onClick={form.discard}>
+                Cancel
+              </DialogClose>
               <Button type="submit" form={formId} busy={isBusy} disabled={!hasName}>
                 Save
               </Button>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Dialog, DialogClose, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import type { DialogSave } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -32,7 +32,7 @@ export function ExercisePicker({ saving, onPick, onClose }: ExercisePickerProps)
     Number(recent.has(b.uuid)) - Number(recent.has(a.uuid)) || a.name.localeCompare(b.name);
 
   return (
-    <Dialog open onOpenChange={(open) => open || onClose()}>
+    <Dialog open saving={saving} onOpenChange={(open) => open || onClose()}>
       <DialogContent
         title="Add exercise"
         description="Search your library. Recent exercises appear first."
@@ -40,9 +40,7 @@ export function ExercisePicker({ saving, onPick, onClose }: ExercisePickerProps)
           <div className={forms.formStack}>
             {failure && <Notice tone="error">{failure}</Notice>}
             <div className={forms.formActions}>
-              <Button variant="ghost" onClick={onClose}>
-                Close
-              </Button>
+              <DialogClose>Close</DialogClose>
             </div>
           </div>
         }

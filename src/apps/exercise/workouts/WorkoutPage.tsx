@@ -154,12 +154,12 @@ function WorkoutLog({ stored }: { stored: Workout }) {
 
 function AddExerciseDialog({ id, onClose }: { id: string; onClose: () => void }) {
   const add = useAddEntry(id);
-  const close = () => {
-    add.reset();
-    onClose();
-  };
   return (
-    <ExercisePicker saving={add} onPick={({ uuid }) => add.mutate(uuid, onClose)} onClose={close} />
+    <ExercisePicker
+      saving={add}
+      onPick={({ uuid }) => add.mutate(uuid, onClose)}
+      onClose={onClose}
+    />
   );
 }
 

@@ -18,17 +18,13 @@ export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
   const [isBought, setBought] = useState(false);
   if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
 
-  const close = () => {
-    answering.reset();
-    onClose();
-  };
   const asksBought = thing.waiting_question === 'bought';
   const giving = (answer: QuestionAnswer) => ({
     busy: answering,
     onClick: () => answering.mutate(answer, onClose),
   });
   return (
-    <Dialog open onOpenChange={(wish) => wish || close()}>
+    <Dialog open saving={answering} onOpenChange={(wish) => wish || onClose()}>
       <DialogContent
         sheet
         title={asksBought ? 'Did you buy it?' : 'Still want it?'}

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Dialog, DialogClose, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -24,12 +24,8 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
     },
     { changes: recorderCheckKey },
   );
-  const close = () => {
-    logOut.reset();
-    onClose();
-  };
   return (
-    <Dialog open onOpenChange={close}>
+    <Dialog open saving={logOut} onOpenChange={onClose}>
       <DialogContent
         title="Log out to start recording"
         description="GNOME loads a new extension only when you log in. Logging out closes every app in this session, so save your work first. GNOME asks you to confirm."
@@ -54,9 +50,7 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
             </>
           )}
           <div className={classes(styles.buttons, styles.end)}>
-            <Button variant="ghost" onClick={close}>
-              Not now
-            </Button>
+            <DialogClose>Not now</DialogClose>
             <Button
               busy={logOut}
               disabled={startsAtLogin === undefined}

@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import type { AiAdminSettings, AiAdminSettingsChange, AiKeyName } from '#/api/aiAdmin.ts';
+import type { AiAdminSettings, AiKeyName } from '#/api/aiAdmin.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { takeFocus } from '#/ui/kit/whenDrawn.ts';
+import type { useSaveAiSettings } from '../client.ts';
 import { ApiKeyField } from './ApiKeyField.tsx';
 import styles from './providers.module.css';
 import { useProviderKey } from './useProviderKey.ts';
@@ -12,19 +13,25 @@ interface ProviderKeySettingsProps {
   name: string;
   provider: AiKeyName;
   settings: AiAdminSettings;
-  save: (change: AiAdminSettingsChange, whenSaved: () => void) => void;
+  saving: ReturnType<typeof useSaveAiSettings>;
 }
 
 /** A provider's API key: replaced by typing, shown or copied on demand, removed after confirmation. */
-export function ProviderKeySettings({ name, provider, settings, save }: ProviderKeySettingsProps) {
+export function ProviderKeySettings({
+  name,
+  provider,
+  settings,
+  saving,
+}: ProviderKeySettingsProps) {
   const apiKey = useProviderKey(provider);
   const isStored = settings[`${provider}_stored_key`];
   const isUnreadable = settings[`${provider}_stored_key_unreadable`];
   const { can_store_key: canStore } = settings;
+  const removal = `remove_${provider}_api_key` as const;
 
   const saveTyped = () => {
     if (apiKey.replacement)
-      save({ [`${provider}_api_key`]: apiKey.replacement }, apiKey.afterSave());
+      saving.save({ [`${provider}_api_key`]: apiKey.replacement }, apiKey.afterSave());
   };
 
   return (
@@ -55,15 +62,21 @@ export function ProviderKeySettings({ name, provider, settings, save }: Provider
       </p>
       {isStored && (
         <RemoveKey
-          onRemove={() => save({ [`remove_${provider}_api_key`]: true }, apiKey.afterSave())}
+          onRemove={() => saving.save({ [removal]: true }, apiKey.afterSave())}
+          // "Retry" would remove it after all.
+          onCancel={() => saving.variables?.[removal] && saving.reset()}
         />
       )}
     </div>
   );
 }
 
-function RemoveKey({ onRemove }: { onRemove: () => void }) {
+function RemoveKey({ onRemove, onCancel }: Record<'onRemove' | 'onCancel', () => void>) {
   const [question, setQuestion] = useState<'open' | 'answered'>();
+  const cancel = () => {
+    onCancel();
+    setQuestion('answered');
+  };
   if (question !== 'open') {
     return (
       <Button
@@ -84,7 +97,7 @@ function RemoveKey({ onRemove }: { onRemove: () => void }) {
       <Button variant="danger" size="sm" onClick={onRemove}>
         Remove
       </Button>
-      <Button ref={takeFocus} variant="ghost" size="sm" onClick={() => setQuestion('answered')}>
+      <Button ref={takeFocus} variant="ghost" size="sm" onClick={cancel}>
         Cancel
       </Button>
     </div>

@@ -51,12 +51,7 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
       />
       <div className={styles.fields}>
         <ProviderModelSelect name={name} value={model} onChange={setTyped} onCommit={saveModel} />
-        <ProviderKeySettings
-          name={name}
-          provider={provider}
-          settings={settings}
-          save={saving.save}
-        />
+        <ProviderKeySettings name={name} provider={provider} settings={settings} saving={saving} />
       </div>
       <SavingStatus saving={saving} failed={failedToSave} />
     </section>

@@ -66,7 +66,12 @@ export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
         )}
         {needsMojeekKey && <Notice tone="info">Add a Mojeek API key to use Mojeek.</Notice>}
         <h4 className={styles.heading}>Mojeek API key</h4>
-        <ProviderKeySettings name="Mojeek" provider="mojeek" settings={settings} save={saveKey} />
+        <ProviderKeySettings
+          name="Mojeek"
+          provider="mojeek"
+          settings={settings}
+          saving={{ ...saving, save: saveKey }}
+        />
       </div>
       <SavingStatus saving={saving} failed={failedToSave} />
     </section>

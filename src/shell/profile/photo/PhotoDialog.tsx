@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { profilePhotoTypes } from '#/api/iamRecords.ts';
-import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Dialog, DialogClose, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -31,13 +31,9 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
     setCrop(startCrop);
     save.reset();
   };
-  const close = () => {
-    save.reset();
-    onClose();
-  };
 
   return (
-    <Dialog open onOpenChange={(open) => !open && close()}>
+    <Dialog open saving={save} onOpenChange={(open) => !open && onClose()}>
       {picture ? (
         <DialogContent
           title="Crop your photo"
@@ -47,9 +43,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
               <Button variant="ghost" onClick={() => choose(null)}>
                 Choose another
               </Button>
-              <Button variant="ghost" onClick={close}>
-                Cancel
-              </Button>
+              <DialogClose>Cancel</DialogClose>
               <Button loading={save} onClick={() => save.mutate({ picture, crop }, onClose)}>
                 Save photo
               </Button>
