@@ -117,11 +117,11 @@ function Training({ today }: { today: FitnessToday }) {
 }
 
 function TodayReminders({ today: { date, reminders } }: { today: FitnessToday }) {
-  const meals = useDayMeals(date);
+  const { nearbyMeals, read } = useDayMeals(date);
   const stateOf = (reminder: FitnessToday['reminders'][number]) => {
     if (reminder.kind !== 'meal') return reminder.satisfied ? 'Done' : 'Pending';
-    if (mealReminderDone(reminder, meals.nearbyMeals, date)) return 'Done';
-    return meals.isError ? 'Meals unavailable' : 'Pending';
+    if (mealReminderDone(reminder, nearbyMeals, date)) return 'Done';
+    return read.isError && !read.data ? 'Meals unavailable' : 'Pending';
   };
   return (
     <SectionCard

@@ -22,7 +22,6 @@ export function useDayMeals(day: string) {
     /** Null if the user has no goal; undefined while it is loading, or if that failed. */
     goal,
     isLoading: !isWhole && !isError,
-    isError,
     /** For `Loaded`: has the day's meals once all three days have loaded. */
     read: {
       data: isWhole ? meals : undefined,
