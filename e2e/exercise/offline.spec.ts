@@ -114,6 +114,26 @@ test('a workout that is finished offline can be neither finished nor started aga
   await expect(button(page, 'Start')).toBeHidden();
 });
 
+test('a workout that is finished offline has ended at that press, however late it is saved', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/exercise');
+  await button(page, 'Start').click();
+  await expect(button(page, 'Finish')).toBeVisible();
+  const path = `/fitness/workouts/${page.url().split('/').at(-1)}` as const;
+  await moveClocks(60);
+  await goOffline(page);
+  await button(page, 'Finish').click();
+  await button(page, 'Finish workout').click();
+  await expect(page).toHaveURL('/exercise');
+  await moveClocks(60);
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => requestElsewhere(page, path))
+    .toMatchObject({ status: 'completed', ended_at: '2026-03-09T09:31:00.000Z' });
+});
+
 test('a workout that is deleted offline can no longer be resumed', async ({ signedIn: page }) => {
   await page.goto('/exercise');
   await button(page, 'Start a workout').click();

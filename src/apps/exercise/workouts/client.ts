@@ -1,9 +1,9 @@
 import { type Query, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
-import { changeRecord, create, recordSender, remove, setValues } from '#/api/calls.ts';
-import { type Edit, editTo } from '#/api/merging.ts';
-import { changeSender, drawnAs, listedIn } from '#/api/senders.ts';
+import { changeRecord, create, mergeIntoNewest, remove, setValues } from '#/api/calls.ts';
+import { type Edit, editTo, pick } from '#/api/merging.ts';
+import { attempt, changeSender, drawnAs, instantIfWaited, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -187,21 +187,32 @@ const finished = ({ from, to }: DetailsEdit): DetailsEdit => ({
   to: { ...to, status: 'completed' },
 });
 
-const saveDetails = recordSender(
+const saveDetails = changeSender(
   'fitness/workout',
-  ({ id, finishes }: DetailsEdit & { id: string; finishes: boolean }) => ({
-    read: async () => {
-      const workout = await fitnessGet<Workout>(pathOf(id));
-      return { ...detailsOf(workout), status: workout.status };
-    },
-    put: ({ notes, perceived_effort, status: _, ...others }) => {
-      const outcome = { notes, perceived_effort };
-      return finishes
-        ? { url: `${urlOf(id)}/finish`, method: 'POST', data: outcome }
-        : { url: urlOf(id), method: 'PATCH', data: { ...outcome, ...others } };
-    },
-    texts: ['notes'],
-  }),
+  ({ id, finishes, ...changes }: DetailsEdit & { id: string; finishes: boolean }, memory) =>
+    mergeIntoNewest(
+      {
+        read: async () => {
+          const workout = await fitnessGet<Workout>(pathOf(id));
+          return { ...detailsOf(workout), status: workout.status };
+        },
+        put: async ({ status: _, ...details }) => {
+          const url = urlOf(id);
+          const edit = (data: object) => attempt<Workout>(memory, { url, method: 'PATCH', data });
+          if (!finishes) return edit(details);
+          const data = pick(details, ['notes', 'perceived_effort']);
+          const end = { url: `${url}/finish`, method: 'POST', data } as const;
+          const finished = await attempt<Workout>(memory, end);
+          // The server ends it when it is told. If that had to wait, it ended when the user pressed.
+          const ended_at = details.ended_at ?? instantIfWaited(memory);
+          const isLate = ended_at && Date.parse(details.started_at) < Date.parse(ended_at);
+          return isLate ? edit({ ...details, ended_at }) : finished;
+        },
+        texts: ['notes'],
+      },
+      changes,
+      memory,
+    ),
   { aboutOf: ({ id }) => urlOf(id) },
 );
 
