@@ -85,6 +85,20 @@ test('pages can be filtered, dragged, and moved in a dialog', async ({ signedIn:
   await expect(page.getByLabel('Filter pages')).toBeEmpty();
 });
 
+test('without a network, a page is not said to be in the trash yet', async ({ signedIn: page }) => {
+  await openNote(page, 'Books');
+  await press(page, 'Actions for Books');
+  const trash = page.getByRole('menuitem', { name: 'Move to trash' });
+  await expect(trash).toBeVisible();
+  await page.context().setOffline(true);
+  await trash.click();
+  await expect(page.getByText('Moves to trash once you are back online')).toBeVisible();
+  await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeHidden();
+  await press(page, 'Undo');
+  await page.context().setOffline(false);
+  await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeVisible();
+});
+
 test('a page is moved to the trash after a checkpoint, and restored', async ({
   signedIn: page,
 }) => {

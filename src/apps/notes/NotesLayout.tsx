@@ -1,4 +1,5 @@
-import { useRef } from 'react';
+import { onlineManager } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
 import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
@@ -32,6 +33,8 @@ export function NotesLayout() {
 function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote();
+  // Otherwise it waits for the network.
+  const [isMoved] = useState(() => onlineManager.isOnline());
   if (typeof id !== 'string') return null;
   return (
     <UndoNotice
@@ -41,7 +44,7 @@ function TrashNotice() {
       onUndo={() => recover.mutate(id, dismiss)}
       onDismiss={dismiss}
     >
-      Moved to trash
+      {isMoved ? 'Moved to trash' : 'Moves to trash once you are back online'}
     </UndoNotice>
   );
 }
