@@ -1,6 +1,6 @@
 import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
-import { hopeless } from '#/api/ApiError.ts';
+import { ApiError } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
 import { create, setValues } from '#/api/calls.ts';
 import { adding, drawnAs, listedIn } from '#/api/senders.ts';
@@ -57,8 +57,8 @@ async function scanBarcode(photo: File): Promise<BarcodeMatch[]> {
   throw unreadable('No barcode was found. Fill the frame with the barcode and try again.');
 }
 
-/** It takes another photo. */
-const unreadable = (reason: string) => new Error(reason, { cause: hopeless });
+/** It takes another photo, as for a file of a wrong type. */
+const unreadable = (reason: string) => new ApiError(reason, 415, reason);
 
 function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read> {
   const data = new FormData();
