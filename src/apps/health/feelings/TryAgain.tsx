@@ -1,3 +1,4 @@
+import { isHopeless } from '#/api/ApiError.ts';
 import { type FailingSave, useFailureText } from '#/api/failureView.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 
@@ -9,5 +10,6 @@ export interface TryAgainProps {
 export function TryAgain({ saving }: TryAgainProps) {
   const failure = useFailureText(saving, 'Could not save. Try again.');
   if (!failure) return null;
-  return <Failure action={{ label: 'Try again', run: saving.again }}>{failure}</Failure>;
+  const action = !isHopeless(saving.error) && { label: 'Try again', run: saving.again };
+  return <Failure action={action}>{failure}</Failure>;
 }
