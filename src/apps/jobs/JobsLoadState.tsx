@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ApiError } from '#/api/ApiError.ts';
+import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -7,18 +7,25 @@ import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import look from './jobs.module.css';
 
 interface JobsLoadStateProps<Data> {
-  read: { data: Data | undefined; isError: boolean; isFetching: boolean; refetch: () => unknown };
+  read: {
+    data: Data | undefined;
+    isError: boolean;
+    error: unknown;
+    isFetching: boolean;
+    refetch: () => unknown;
+  };
   children: (data: Data) => ReactNode;
 }
 
 /** Shown until a query has data. If a refetch fails, the data stays as it is. */
 export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>) {
+  const isGone = isHopeless(read.error);
   const failure = read.isError && !read.isFetching && (
     <ReadFailure
       isFirst={read.data === undefined}
-      action={{ label: 'Retry', run: () => read.refetch() }}
+      action={!isGone && { label: 'Retry', run: () => read.refetch() }}
     >
-      Could not load Jobs.
+      Could not load Jobs.{isGone && ' This no longer exists.'}
     </ReadFailure>
   );
   if (read.data === undefined) return failure || <LoadingLine>Loading Jobs…</LoadingLine>;

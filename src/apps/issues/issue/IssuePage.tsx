@@ -1,4 +1,5 @@
 import { Link, useLocation, useParams } from 'react-router';
+import { isHopeless } from '#/api/ApiError.ts';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -28,16 +29,18 @@ import { backLabel } from './texts.ts';
 export function IssueRoute() {
   const { identifier = '' } = useParams();
   const { issues } = useIssuesLayout();
-  const { data, isError, refetch } = useIssueByIdentifier(identifier);
+  const { data, isError, error, refetch } = useIssueByIdentifier(identifier);
   const listed = isError ? undefined : issues.find((issue) => issue.identifier === identifier);
   const read = data ?? listed;
   const [shown] = usePendingChanges().reduce(drawn, read ? [read] : []);
+  // It may also have moved to another project.
+  const isGone = isHopeless(error);
   return (
     <Loaded
       read={{ data: shown, isError, refetch }}
       loading="Loading issue…"
-      failed="Could not load this issue."
-      canRetry
+      failed={`Could not load this issue.${isGone ? ` ${identifier} no longer exists.` : ''}`}
+      canRetry={!isGone}
     >
       {(issue) => <IssuePage key={issue.id} issue={issue} />}
     </Loaded>

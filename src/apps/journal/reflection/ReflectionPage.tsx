@@ -8,6 +8,7 @@ import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { journalDayLabel } from '../days.ts';
@@ -37,7 +38,7 @@ import { useReply } from './useReply.ts';
 export function ReflectionPage() {
   const { sessionId = '' } = useParams();
   const beginning = useBeginning(sessionId);
-  const { data, isError } = useReflection(sessionId);
+  const { data, isError, error } = useReflection(sessionId);
   const isNew = isUnsaved(sessionId);
   const session = isNew ? beginning.session : data;
   useBreadcrumbs([journalCrumb, { label: 'Reflection' }]);
@@ -54,7 +55,7 @@ export function ReflectionPage() {
         <Reflection key={begunAs(session.id)} session={session} isNew={isNew} />
       ) : isError ? (
         <Notice tone="error">
-          Could not load this reflection. <TodayLink />
+          {couldNotLoad('this reflection', { error })} <TodayLink />
         </Notice>
       ) : (
         <LoadingLine>Loading reflection…</LoadingLine>
