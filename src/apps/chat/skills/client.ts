@@ -1,5 +1,6 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { refuseForGood } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { act, fieldsAt, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -129,11 +130,14 @@ export function importSkill(data: SkillFiles): Promise<{ skill: ChatSkill; left_
 
 export function useImportSkill() {
   const user = useCurrentUser()?.id;
-  return useWork(async (reading: Promise<SkillFiles>) => importSkill(await reading), {
-    changes: skillQueryKeys.list(user),
-    store: ({ skill }, _sent, cache) => void invalidateSkillQueries(cache, user, skill.name),
-    reasonOf: ({ detail, message }) => detail ?? message,
-  });
+  return useWork(
+    async (reading: Promise<SkillFiles>) => importSkill(await reading).catch(refuseForGood),
+    {
+      changes: skillQueryKeys.list(user),
+      store: ({ skill }, _sent, cache) => void invalidateSkillQueries(cache, user, skill.name),
+      reasonOf: ({ detail, message }) => detail ?? message,
+    },
+  );
 }
 
 /** The saves of one visit to the editor make one version: each names that of the last answer. */

@@ -1,6 +1,8 @@
+import { ApiError } from '#/api/ApiError.ts';
 import type { SkillFiles } from './client.ts';
 
 const skillFileName = 'SKILL.md';
+const noSkill = 'Drop a SKILL.md file or a folder that has one.';
 
 /** The topmost SKILL.md of a drop. Call it during the event: its data is cleared afterwards. */
 export async function readSkillDrop(drop: DataTransfer): Promise<SkillFiles> {
@@ -9,7 +11,7 @@ export async function readSkillDrop(drop: DataTransfer): Promise<SkillFiles> {
   );
   const files = entries.length ? await filesLevelByLevel(entries) : [...drop.files].map(looseFile);
   const skillFile = files.find(({ name }) => name === skillFileName);
-  if (!skillFile) throw new Error('Drop a SKILL.md file or a folder that has one.');
+  if (!skillFile) throw new ApiError(noSkill, 415, noSkill);
   return {
     text: await (await skillFile.open()).text(),
     other_files: files.filter((file) => file !== skillFile).map(({ path }) => path),
