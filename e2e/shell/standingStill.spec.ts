@@ -1,4 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
+import { headache } from '../health/symptomsSample.ts';
+import { failRequests } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 const waits = (page: Page) =>
@@ -53,3 +55,22 @@ test('content below a loading part is where it was on the last visit @everywhere
   await expect(page.getByText(/^Loading/).first()).toBeVisible();
   expect(farthest(before, await places(below))).toBeLessThan(8);
 });
+
+for (const [screen, room, read, role, name] of [
+  [headache, 'treatments.', '/health/symptoms/*/plan/days/*', 'button', 'Add Ibuprofen'],
+  ['/shopping', 'month', '/wallet/shopping/month', 'link', 'Floor lamp'],
+  ['/jobs/looking-for', 'flags', '/jobs/flags', 'button', 'Add a rule'],
+] as const) {
+  test(`so is content below what could not be read: ${read} @everywhere`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto(screen);
+    const below = page.getByRole('main').getByRole(role, { name }).first();
+    await rest(page, room);
+    const before = await places(below);
+    await failRequests(page, read, { status: 500 });
+    await page.reload();
+    await expect(page.getByText(/^Could not load/)).toBeVisible();
+    await expect.poll(async () => farthest(before, await places(below))).toBeLessThan(8);
+  });
+}

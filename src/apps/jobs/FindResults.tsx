@@ -25,7 +25,7 @@ export const FindResults = memo(function FindResults({ text }: { text: string })
 
 function FoundAdvert({ address }: { address: string }) {
   return (
-    <JobsLoadState read={useRolesAtAddress(address)}>
+    <JobsLoadState read={useRolesAtAddress(address)} room="found">
       {({
         page: {
           page_items: [job],
@@ -63,7 +63,7 @@ function FoundAdvert({ address }: { address: string }) {
 
 function FoundByName({ text }: { text: string }) {
   return (
-    <JobsLoadState read={useFoundByName(text)}>
+    <JobsLoadState read={useFoundByName(text)} room="found">
       {({ role_total, company_total, companies }) => (
         <div className={look.stack}>
           <p role="status" className={look.subtle}>

@@ -2,38 +2,20 @@ import type { ReactNode } from 'react';
 import { ApiError, isHopeless } from '#/api/ApiError.ts';
 import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
+import { Loaded, type LoadedProps } from '#/ui/page/Loaded.tsx';
 import look from './jobs.module.css';
 
-interface JobsLoadStateProps<Data> {
-  read: {
-    data: Data | undefined;
-    isError: boolean;
-    error: unknown;
-    isFetching: boolean;
-    refetch: () => unknown;
-  };
-  children: (data: Data) => ReactNode;
-}
+type JobsLoadStateProps<Read extends LoadedProps['read']> = { read: { error: unknown } } & Pick<
+  LoadedProps<Read>,
+  'read' | 'room' | 'guess' | 'children'
+>;
 
-/** Shown until a query has data. If a refetch fails, the data stays as it is. */
-export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>) {
-  const isGone = isHopeless(read.error);
-  const failure = read.isError && !read.isFetching && (
-    <ReadFailure
-      isFirst={read.data === undefined}
-      action={!isGone && { label: 'Retry', run: () => read.refetch() }}
-    >
-      Could not load Jobs.{isGone && ' This no longer exists.'}
-    </ReadFailure>
-  );
-  if (read.data === undefined) return failure || <LoadingLine>Loading Jobs…</LoadingLine>;
+/** `Loaded` with the texts shared by all of Jobs. */
+export function JobsLoadState<Read extends LoadedProps['read']>(props: JobsLoadStateProps<Read>) {
+  const isGone = isHopeless(props.read.error);
+  const failed = `Could not load Jobs.${isGone ? ' This no longer exists.' : ''}`;
   return (
-    <>
-      {failure}
-      {children(read.data)}
-    </>
+    <Loaded {...props} loading="Loading Jobs…" failed={failed} canRetry={!isGone && 'Retry'} />
   );
 }
 

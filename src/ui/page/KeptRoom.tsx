@@ -4,6 +4,7 @@ import { useRoom } from './rooms.ts';
 interface KeptRoomProps {
   /** Distinguishes it from other reserved spaces on the same screen. */
   name: string;
+  /** Until there is data, also if it could not be read: a failure moves nothing either. */
   isWaiting?: boolean;
   /** In pixels, for the first visit: the usual height of the contents. */
   guess?: number;

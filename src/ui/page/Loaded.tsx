@@ -1,6 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Failure } from './Failure.tsx';
 import { ReadFailure } from './ReadFailure.tsx';
 import { useRoom } from './rooms.ts';
 
@@ -31,7 +30,7 @@ const usualHeight = 320;
 
 /**
  * Renders the loaded data, and reserves its space until then. Only a failed first request is
- * shown in their place; when a later one fails, the known data stays as it is.
+ * shown in that space, if there is any; when a later one fails, the known data stays as it is.
  */
 export function Loaded<Read extends AnyRead>({
   read,
@@ -47,22 +46,23 @@ export function Loaded<Read extends AnyRead>({
     label: canRetry === true ? 'Try again' : canRetry,
     run: read.refetch,
   };
-  if (read.data === undefined) {
-    const space = height ?? (loading === null ? undefined : usualHeight);
-    if (read.isError) {
-      return (
-        <div style={{ minHeight: space }}>
-          <Failure action={action}>{failed}</Failure>
-        </div>
-      );
-    }
-    if (!space) return null;
+  const space = height ?? (loading === null ? 0 : usualHeight);
+  const isWaiting = read.data === undefined;
+  // Without any space, it would move what is below: the header says it then.
+  const failure = read.isError && (
+    <ReadFailure isFirst={isWaiting && space > 0} action={action}>
+      {failed}
+    </ReadFailure>
+  );
+  if (isWaiting) {
+    if (space === 0) return failure;
+    if (failure) return <div style={{ minHeight: space }}>{failure}</div>;
     if (loading === null) return <div style={{ height: space }} />;
     return <LoadingLine height={space}>{loading}</LoadingLine>;
   }
   return (
     <>
-      {read.isError && <ReadFailure action={action}>{failed}</ReadFailure>}
+      {failure}
       <Fragment key="contents" ref={contents}>
         {children(read.data as Exclude<Read['data'], undefined>)}
       </Fragment>

@@ -116,11 +116,11 @@ const LastTimeLine = memo(function LastTimeLine({
   exerciseId: string;
   workoutId: string;
 }) {
-  const { data, isPending } = useExerciseHistory(exerciseId);
+  const { data } = useExerciseHistory(exerciseId);
   const last = data?.workouts.find(({ workout_id }) => workout_id !== workoutId);
   const done = last?.sets.filter((set) => set.completed).map(setSummary);
   return (
-    <KeptRoom name={`last time ${exerciseId}`} isWaiting={isPending} guess={21}>
+    <KeptRoom name={`last time ${exerciseId}`} isWaiting={!data} guess={21}>
       {done && <Quiet>Last time: {inOneLine(done) || 'No completed sets'}</Quiet>}
     </KeptRoom>
   );

@@ -37,7 +37,7 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
       <SymptomEpisodes symptom={symptom} />
       <KeptRoom
         name={`Episodes of ${symptom.uuid}`}
-        isWaiting={year.isLoading}
+        isWaiting={uuid !== undefined && !year.data}
         guess={isLong ? 0 : 102}
       >
         {recent.length > 0 && !isLong && (

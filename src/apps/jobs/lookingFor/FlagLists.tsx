@@ -22,7 +22,11 @@ const panels = [
 ] as const;
 
 export function FlagLists() {
-  return <JobsLoadState read={useFlags()}>{(flags) => <Lists flags={flags} />}</JobsLoadState>;
+  return (
+    <JobsLoadState read={useFlags()} room="flags" guess={400}>
+      {(flags) => <Lists flags={flags} />}
+    </JobsLoadState>
+  );
 }
 
 function Lists({ flags }: { flags: JobFlag[] }) {

@@ -21,7 +21,9 @@ import { type Order, useOrder } from './useOrder.ts';
 export function RulesPanel() {
   return (
     <Panel name="Rules">
-      <JobsLoadState read={useRules()}>{(rules) => <Sections rules={rules} />}</JobsLoadState>
+      <JobsLoadState read={useRules()} room="rules" guess={450}>
+        {(rules) => <Sections rules={rules} />}
+      </JobsLoadState>
     </Panel>
   );
 }

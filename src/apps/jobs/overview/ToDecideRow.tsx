@@ -91,7 +91,7 @@ function Verdict({ job }: { job: ListedRole }) {
   return (
     <div className={classes(look.pair, styles.verdict)}>
       <div className={look.stack}>
-        <JobsLoadState read={useRole(job.uuid)}>
+        <JobsLoadState read={useRole(job.uuid)} room="verdict" guess={42}>
           {({ assessment }) => <p>{assessment?.summary || 'Not judged yet.'}</p>}
         </JobsLoadState>
         <div className={look.row}>

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { addDays } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useUnfinishedReflections } from '../client.ts';
 import { longDayLabel } from '../days.ts';
@@ -18,7 +19,9 @@ export function UnfinishedReflection({ journal, today }: { journal: string; toda
   const session = drafts.data?.[0];
   return (
     <>
-      {session && <Draft key={session.id} session={session} today={today} />}
+      <KeptRoom name="unfinished reflection" isWaiting={!drafts.data}>
+        {session && <Draft key={session.id} session={session} today={today} />}
+      </KeptRoom>
       {drafts.isError && <ReadFailure>Could not check for unfinished reflections.</ReadFailure>}
     </>
   );

@@ -65,17 +65,12 @@ export function GroceryTodayPage() {
   );
 }
 
-/** Leaves out queries that failed, since their cards report that. */
 function useKitchenSummary(): string | undefined {
-  const due = useUseSoonItems(3);
-  const ideas = useRecipeSuggestions();
-  if (due.isLoading || ideas.isPending) return undefined;
-  const urgent = due.data?.length;
-  const ready = ideas.data?.cookable.length;
+  const urgent = useUseSoonItems(3).data?.length;
+  const ready = useRecipeSuggestions().data?.cookable.length;
+  if (urgent === undefined || ready === undefined) return undefined;
   return [
-    urgent === 0
-      ? 'Nothing urgent to use up'
-      : urgent && `${plural(urgent, 'food')} to use in the next 3 days`,
+    urgent ? `${plural(urgent, 'food')} to use in the next 3 days` : 'Nothing urgent to use up',
     ready && `${plural(ready, 'recipe')} ready to cook`,
   ]
     .filter(Boolean)

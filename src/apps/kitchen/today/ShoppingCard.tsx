@@ -4,6 +4,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Text } from '#/ui/kit/Text.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -35,7 +36,9 @@ export function ShoppingCard() {
       }
     >
       {budget.isError && <ReadFailure>Could not load this month's budget.</ReadFailure>}
-      {budget.data && <BudgetLine monthly={budget.data} />}
+      <KeptRoom name="budget" isWaiting={!budget.data}>
+        {budget.data && <BudgetLine monthly={budget.data} />}
+      </KeptRoom>
       <Loaded
         read={useTripsAsLeft()}
         loading="Loading lists…"

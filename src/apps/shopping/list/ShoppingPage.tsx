@@ -18,7 +18,7 @@ export function ShoppingPage() {
       <h1 className="visuallyHidden">Shopping</h1>
       <ShoppingAddBox />
       {/* They come later than what is below them. */}
-      <KeptRoom name="questions" isWaiting={read.isPending}>
+      <KeptRoom name="questions" isWaiting={!read.data}>
         <WaitingQuestions things={read.data ?? []} />
       </KeptRoom>
       <ShoppingMonthCard />

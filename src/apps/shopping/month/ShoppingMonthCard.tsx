@@ -23,9 +23,14 @@ export function ShoppingMonthCard({ month: asked, chat = false }: ShoppingMonthC
   const thisMonth = monthStart(useToday());
   const month = asked ?? thisMonth;
   const { data, isError } = useShoppingMonth(month);
-  const { height, contents } = useRoom('month');
-  if (isError && !data) return <p className={look.muted}>Could not load the month.</p>;
-  if (!data) return <div style={{ height }} />;
+  const { height = 90, contents } = useRoom('month');
+  if (!data) {
+    return (
+      <p className={look.muted} style={{ height }}>
+        {isError && 'Could not load the month.'}
+      </p>
+    );
+  }
   const name = shoppingMonthName(month);
   const amount = data.amount && formatPriceWhole(data.amount);
   return (

@@ -50,7 +50,7 @@ function ShoppingPreferencesList() {
               </Button>
             )}
           </div>
-          <KeptRoom name={group.label} isWaiting={isPending}>
+          <KeptRoom name={group.label} isWaiting={!data}>
             <ul className={look.list}>
               {data
                 ?.filter((one) => one.group === group.value)

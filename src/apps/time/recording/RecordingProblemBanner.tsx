@@ -23,14 +23,14 @@ function RecordingProblemBanner({ recorder }: { recorder: TimeRecorder }) {
   const key = `time:recording-alert:${server.current()}:${useCurrentUser()?.id}`;
   const [hiddenOn, setHiddenOn] = useState(() => storage.local.get(key));
   const setup = useRecorderSetup(recorder, false);
-  const { data: check, isPending } = setup.check;
+  const { data: check } = setup.check;
   const hide = () => {
     storage.local.set(key, toIsoDate());
     setHiddenOn(toIsoDate());
   };
   const isShown = check && needsRecordingAttention(check) && hiddenOn !== toIsoDate();
   return (
-    <KeptRoom name="recording problem" isWaiting={isPending}>
+    <KeptRoom name="recording problem" isWaiting={!check}>
       {isShown && <Problem check={check} setup={setup} onHide={hide} />}
     </KeptRoom>
   );

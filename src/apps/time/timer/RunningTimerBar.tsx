@@ -13,16 +13,18 @@ import styles from '../time.module.css';
 import timer from './timer.module.css';
 
 export function RunningTimerBar() {
-  const { data, isError, isFetched, refetch } = useRunningEntry();
+  const { data, isError, refetch } = useRunningEntry();
   return (
-    <KeptRoom name="timer" isWaiting={!isFetched}>
+    <>
       {isError && (
         <ReadFailure action={{ label: 'Retry', run: refetch }}>
           Could not load the timer.
         </ReadFailure>
       )}
-      {data && <RunningTimer key={data.id} entry={data} />}
-    </KeptRoom>
+      <KeptRoom name="timer" isWaiting={data === undefined}>
+        {data && <RunningTimer key={data.id} entry={data} />}
+      </KeptRoom>
+    </>
   );
 }
 

@@ -49,6 +49,7 @@ export function WatchLibraryPage() {
           read={{ ...read, data: index < drawn ? read.data : undefined }}
           loading={index === firstPending ? 'Loading your library…' : null}
           failed={`Could not load ${rail.title.toLowerCase()}.`}
+          guess={270}
         >
           {(data) => <TitleRail {...rail} data={data} />}
         </Loaded>

@@ -1,7 +1,7 @@
 import { memo, useDeferredValue } from 'react';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { addDays, formatDayLabel } from '#/ui/dates/dates.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useMedicine } from '../client.ts';
 import type { MedicineDose, MedicineWithHistory } from '../records.ts';
 import styles from './doses.module.css';
@@ -11,8 +11,12 @@ export const SevenDayStrip = memo(function SevenDayStrip({ dose }: { dose: Medic
   const { data, isFetched } = useMedicine(dose.medicine.uuid);
   // The answers for all medicines arrive at once.
   const history = useDeferredValue(data?.history, null);
-  if (isFetched && !data) return <Notice tone="error">Could not load dose history.</Notice>;
-  return history ? <Marks dose={dose} history={history} /> : <div className={styles.strip} />;
+  return (
+    <>
+      {isFetched && !data && <ReadFailure>Could not load dose history.</ReadFailure>}
+      {history ? <Marks dose={dose} history={history} /> : <div className={styles.strip} />}
+    </>
+  );
 });
 
 type MarksProps = { dose: MedicineDose } & Pick<MedicineWithHistory, 'history'>;

@@ -29,8 +29,11 @@ export function RecentDoses({ children }: { children: ReactNode }) {
   const isComplete = shown === 7;
   return (
     <>
-      <div style={{ minHeight: isComplete ? undefined : height }}>
-        <section ref={contents} aria-label="Recent scheduled doses" className={styles.recent}>
+      <div
+        ref={contents}
+        style={{ minHeight: isComplete && reads.every(({ data }) => data) ? undefined : height }}
+      >
+        <section aria-label="Recent scheduled doses" className={styles.recent}>
           <h2 className={styles.heading}>Last seven days</h2>
           {days.slice(0, shown).map((day) => (
             <DayDoses key={day} day={day} now={now} />

@@ -47,7 +47,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
         )}
       </Loaded>
       {day.isError && <ReadFailure>Could not load today’s heart-rate stretches.</ReadFailure>}
-      <KeptRoom name="raised heart rate" isWaiting={day.isPending}>
+      <KeptRoom name="raised heart rate" isWaiting={!day.data}>
         <RaisedHeartRate stretches={measures?.raised ?? []} />
       </KeptRoom>
       <SectionCard

@@ -8,6 +8,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import type { Episode, Symptom } from '../../records.ts';
 import { episodePath } from '../paths.ts';
 import { type BodyPlace, findBodyPlace } from '../places/bodyPlaces.ts';
@@ -23,17 +24,18 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
   const read = useEpisodeMedia(episode.uuid);
   const [isComparing, setIsComparing] = useState(false);
   const place = symptom.map ? findBodyPlace(episode.details.place?.key) : undefined;
+  const { height = 265, contents } = useRoom('drawings');
   const isMissing = read.isFetched && !read.data;
   const failure = (isMissing || read.isError) && (
     <ReadFailure isFirst={isMissing}>Could not load drawings and photos.</ReadFailure>
   );
-  if (isMissing) return failure;
+  if (isMissing) return <div style={{ minHeight: height }}>{failure}</div>;
 
   const { drawings, photos } = read.data ?? { drawings: [], photos: [] };
   return (
     <>
       {failure}
-      <div className={place && styles.columns}>
+      <div ref={contents} className={place && styles.columns}>
         {place && (
           <Link
             to={`${episodePath(symptom, episode)}/draw`}
@@ -47,7 +49,7 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
             </span>
           </Link>
         )}
-        <KeptRoom name="photos" isWaiting={read.isLoading}>
+        <KeptRoom name="photos" isWaiting={read.isLoading} guess={265}>
           <div className={look.stack}>
             <Panel name="Photos" framed={false}>
               <EpisodePhotoStrip episode={episode} photos={photos} />

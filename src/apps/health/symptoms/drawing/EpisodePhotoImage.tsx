@@ -17,7 +17,10 @@ export function EpisodePhotoImage({
   original = false,
 }: EpisodePhotoImageProps) {
   const { url, isError } = useEpisodePhoto(episodeUuid, photo, !original);
-  if (isError) return <Notice tone="error">Could not load photo.</Notice>;
-  if (original) return url && <img className={styles.original} src={url} alt="" />;
-  return <span className={styles.frame}>{url && <img src={url} alt="" />}</span>;
+  const failure = isError && 'Could not load photo.';
+  if (!original) {
+    return <span className={styles.frame}>{failure || (url && <img src={url} alt="" />)}</span>;
+  }
+  if (failure) return <Notice tone="error">{failure}</Notice>;
+  return url && <img className={styles.original} src={url} alt="" />;
 }

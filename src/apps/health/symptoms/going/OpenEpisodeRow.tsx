@@ -23,7 +23,7 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
   const allUses = useRemedyUses(symptom.uuid);
   // The remedies taken, and whether they helped, load later than the episode.
   const { height = 76, contents } = useRoom(`open episode of ${symptom.uuid}`);
-  const isWaiting = allRemedies.isLoading || allUses.isLoading;
+  const isWaiting = !allRemedies.data || !allUses.data;
   const remedies = allRemedies.data ?? [];
   const taken = (allUses.data ?? [])
     .filter((use) => use.episode_uuid === episode.uuid)

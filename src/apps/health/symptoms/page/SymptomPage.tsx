@@ -158,7 +158,7 @@ function LastThirtyDays({ symptom, day }: DayProps) {
   const length = (minutes: number | null) =>
     minutes === null ? '—' : <DurationText minutes={minutes} />;
   return (
-    <KeptRoom name="last 30 days" isWaiting={read.isLoading}>
+    <KeptRoom name="last 30 days" isWaiting={!read.data}>
       {read.data && (
         <Panel name="Last 30 days" framed={false}>
           <SummaryList
