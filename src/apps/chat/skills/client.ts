@@ -130,14 +130,11 @@ export function importSkill(data: SkillFiles): Promise<{ skill: ChatSkill; left_
 
 export function useImportSkill() {
   const user = useCurrentUser()?.id;
-  return useWork(
-    async (reading: Promise<SkillFiles>) => importSkill(await reading).catch(refuseForGood),
-    {
-      changes: skillQueryKeys.list(user),
-      store: ({ skill }, _sent, cache) => void invalidateSkillQueries(cache, user, skill.name),
-      reasonOf: ({ detail, message }) => detail ?? message,
-    },
-  );
+  return useWork((reading: Promise<SkillFiles>) => reading.then(importSkill).catch(refuseForGood), {
+    changes: skillQueryKeys.list(user),
+    store: ({ skill }, _sent, cache) => void invalidateSkillQueries(cache, user, skill.name),
+    reasonOf: ({ detail, message }) => detail ?? message,
+  });
 }
 
 /** The saves of one visit to the editor make one version: each names that of the last answer. */
