@@ -67,20 +67,6 @@ test('messages typed while others are on their way are queued one by one, as typ
     .toMatchObject(['Tea', 'Jam', 'Rice'].map((content) => ({ content })));
 });
 
-test('a message that did not reach the queue is on view after a reload, and back in its box after the reply', async ({
-  signedIn: page,
-  moveClocks,
-}) => {
-  await startLongReply(page);
-  await holdRequests(page, 'POST /ai/chat/sessions/*/waiting');
-  await send(page, 'And by train?');
-  await page.reload();
-  await expect(cardsOf(page)).toContainText(['And by train?']);
-  await moveClocks(120);
-  await expect(messageBox(page)).toHaveValue('And by train?');
-  await expect(cardsOf(page)).toHaveCount(0);
-});
-
 test('a message like one that is queued already is on view while it is on its way', async ({
   signedIn: page,
 }) => {

@@ -64,8 +64,6 @@ const schema = z.array(
     after: z.nullable(z.string()),
     since: z.optional(z.string()),
     emptyChats: z.optional(z.array(z.string())),
-    waits: z.optional(z.boolean()),
-    queuedBefore: z.optional(z.array(z.string())),
     state: z.enum(['sent', 'unsent', 'returned', 'arrived']),
     /** The window that it was sent from. */
     holder: z.catch(z.string(), ''),
