@@ -1,4 +1,3 @@
-import { isHopeless } from '#/api/ApiError.ts';
 import { type FailingSave, useFailureText } from '#/api/failureView.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 
@@ -10,6 +9,5 @@ export interface TryAgainProps {
 export function TryAgain({ saving }: TryAgainProps) {
   const failure = useFailureText(saving, 'Could not save. Try again.');
   if (!failure) return null;
-  const action = !isHopeless(saving.error) && { label: 'Try again', run: saving.again };
-  return <Failure action={action}>{failure}</Failure>;
+  return <Failure action={{ label: 'Try again', run: saving.again }}>{failure}</Failure>;
 }
