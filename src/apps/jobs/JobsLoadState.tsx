@@ -1,21 +1,19 @@
 import type { ReactNode } from 'react';
-import { ApiError, isHopeless } from '#/api/ApiError.ts';
+import { ApiError } from '#/api/ApiError.ts';
 import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { Loaded, type LoadedProps } from '#/ui/page/Loaded.tsx';
 import look from './jobs.module.css';
 
-type JobsLoadStateProps<Read extends LoadedProps['read']> = { read: { error: unknown } } & Pick<
+type JobsLoadStateProps<Read extends LoadedProps['read']> = Pick<
   LoadedProps<Read>,
   'read' | 'room' | 'guess' | 'children'
 >;
 
 /** `Loaded` with the texts shared by all of Jobs. */
 export function JobsLoadState<Read extends LoadedProps['read']>(props: JobsLoadStateProps<Read>) {
-  const isGone = isHopeless(props.read.error);
-  const failed = `Could not load Jobs.${isGone ? ' This no longer exists.' : ''}`;
   return (
-    <Loaded {...props} loading="Loading Jobs…" failed={failed} canRetry={!isGone && 'Retry'} />
+    <Loaded {...props} loading="Loading Jobs…" failed="Could not load Jobs." canRetry="Retry" />
   );
 }
 
