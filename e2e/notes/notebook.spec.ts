@@ -99,6 +99,20 @@ test('without a network, a page is not said to be in the trash yet', async ({ si
   await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeVisible();
 });
 
+test('a page that had to wait for the network is said to be in the trash once it is', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Books');
+  await press(page, 'Actions for Books');
+  const trash = page.getByRole('menuitem', { name: 'Move to trash' });
+  await expect(trash).toBeVisible();
+  await page.context().setOffline(true);
+  await trash.click();
+  await expect(page.getByText('Moves to trash once you are back online')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByText('Moved to trash')).toBeVisible();
+});
+
 test('a page is moved to the trash after a checkpoint, and restored', async ({
   signedIn: page,
 }) => {

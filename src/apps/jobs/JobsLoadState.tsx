@@ -5,17 +5,10 @@ import { factsOf, useSaves } from '#/api/saves.ts';
 import { Loaded, type LoadedProps } from '#/ui/page/Loaded.tsx';
 import look from './jobs.module.css';
 
-type JobsLoadStateProps<Read extends LoadedProps['read']> = Pick<
-  LoadedProps<Read>,
-  'read' | 'room' | 'guess' | 'children'
->;
-
 /** `Loaded` with the texts shared by all of Jobs. */
-export function JobsLoadState<Read extends LoadedProps['read']>(props: JobsLoadStateProps<Read>) {
-  return (
-    <Loaded {...props} loading="Loading Jobs…" failed="Could not load Jobs." canRetry="Retry" />
-  );
-}
+export const JobsLoadState = <Read extends LoadedProps['read']>(
+  props: Pick<LoadedProps<Read>, 'read' | 'room' | 'guess' | 'children'>,
+) => <Loaded {...props} loading="Loading Jobs…" failed="Could not load Jobs." canRetry="Retry" />;
 
 /** An error message next to the control that caused it. */
 export function FailureLine({ children }: { children: ReactNode }) {

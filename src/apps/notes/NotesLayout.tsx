@@ -1,12 +1,13 @@
-import { onlineManager } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
+import { factsOf, useSaves } from '#/api/saves.ts';
 import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRecoverNote } from './client.ts';
 import styles from './NotesLayout.module.css';
 import { notePath, screenOf } from './paths.ts';
+import { entryPath } from './useNotebook.ts';
 
 const places: Places = new Map();
 
@@ -33,8 +34,9 @@ export function NotesLayout() {
 function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote();
-  // Otherwise it waits for the network.
-  const [isMoved] = useState(() => onlineManager.isOnline());
+  const waiting = useSaves(
+    (save) => save.state.isPaused && factsOf(save).call?.about === entryPath(String(id)),
+  );
   if (typeof id !== 'string') return null;
   return (
     <UndoNotice
@@ -44,7 +46,7 @@ function TrashNotice() {
       onUndo={() => recover.mutate(id, dismiss)}
       onDismiss={dismiss}
     >
-      {isMoved ? 'Moved to trash' : 'Moves to trash once you are back online'}
+      {waiting.length > 0 ? 'Moves to trash once you are back online' : 'Moved to trash'}
     </UndoNotice>
   );
 }
