@@ -1,4 +1,4 @@
-import type { FeelingsSetup } from '#/apps/health/feelings/records.ts';
+import type { FeelingDay, FeelingsSetup } from '#/apps/health/feelings/records.ts';
 import {
   failRequests,
   holdAnswers,
@@ -121,7 +121,7 @@ test('a note that failed to save can be tried again after its page is left', asy
   const mend = await failRequests(page, 'PUT /health/feelings/moments/*');
   await page.getByLabel('Note on this moment').fill('Cold room');
   await page.getByLabel('Note on this moment').blur();
-  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  await expect(page.getByRole('alert')).toContainText('Could not save. Try again.');
   mend();
   await page.goBack();
   const notice = page.getByRole('region', { name: 'Not saved' });
@@ -377,6 +377,27 @@ test('leaving the field or the page replaces no note on the day from another dev
   await page.goBack();
   await expect(note).toHaveValue('Sun');
   await expect(page.getByLabel('Unsaved text')).toHaveValue('Rain');
+});
+
+test('what another device has changed in a moment too can be saved after all', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  await page.getByRole('link', { name: /^Tired/ }).click();
+  const note = page.getByLabel('Note on this moment');
+  await note.waitFor();
+  const day = 'GET /health/feelings/days/2026-03-09';
+  const { moments } = await requestElsewhere<FeelingDay>(page, day);
+  const moment = moments.find(({ uuid }) => page.url().includes(uuid));
+  const level_values = moment?.level_points.map(({ details }) => details);
+  const why = { feeling_uuid: moment?.feeling.uuid, tag_uuids: [], level_values, note: 'Sun' };
+  await requestElsewhere(page, `PUT /health/feelings/moments/${moment?.uuid}`, why);
+  await note.fill('Rain');
+  await note.blur();
+  await expect(page.getByRole('alert')).toContainText('It now reads: “Sun”');
+  const sent = sentBodies(page, 'PUT /health/feelings/moments/*');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => sent).toMatchObject([{ note: 'Rain' }]);
 });
 
 test('a tag that is added while one goes on with the note is shown as chosen', async ({

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { formatClockTime, formatDayLabel } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -11,6 +11,7 @@ import { leftAtText, wasText } from '../levels/hints.ts';
 import { LevelSlider } from '../levels/LevelSlider.tsx';
 import { throughDayLevels } from '../records.ts';
 import { Section } from '../Section.tsx';
+import { TryAgain } from '../TryAgain.tsx';
 import { tint } from '../tint.ts';
 import styles from './moments.module.css';
 import { TagPicker } from './TagPicker.tsx';
@@ -27,8 +28,9 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
   const { moment, day, setup, removal, onRemove } = props;
   const [previous] = useState(props.previous);
   const drafting = useMomentDraft(moment, removal.isPending);
-  const { draft } = drafting;
+  const { draft, save, control } = drafting;
   const { feeling } = moment;
+  const failureOf = (by: string) => by === control && <TryAgain saving={save} />;
 
   return (
     <>
@@ -46,14 +48,17 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           const value = draft.levels[level.uuid];
           const before = previous.get(level.uuid);
           return (
-            <LevelSlider
-              key={level.uuid}
-              level={level}
-              value={value ?? before?.details.value ?? null}
-              hint={value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`}
-              saving={drafting.failureOf(`level-${level.uuid}`)}
-              onCommit={(moved) => drafting.setLevel(level.uuid, moved)}
-            />
+            <Fragment key={level.uuid}>
+              <LevelSlider
+                level={level}
+                value={value ?? before?.details.value ?? null}
+                hint={
+                  value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`
+                }
+                onCommit={(moved) => drafting.setLevel(level.uuid, moved)}
+              />
+              {failureOf(`level-${level.uuid}`)}
+            </Fragment>
           );
         })}
         <TagPicker
@@ -62,9 +67,9 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           creating={drafting.creatingTag}
           onChange={drafting.setTags}
         />
-        <HealthSaveFailure saving={drafting.failureOf('tags')} />
+        {failureOf('tags')}
         <GrowingTextArea {...drafting.note} />
-        <HealthSaveFailure saving={drafting.failureOf('note')} />
+        {failureOf('note')}
         <p className={shared.quiet}>
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import type { FailingSave } from '#/api/failureView.ts';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { useChangeWhy, useTagMoment } from '../client.ts';
 import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
@@ -10,7 +9,6 @@ export type MomentDrafting = ReturnType<typeof useMomentDraft>;
 export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
   const save = useChangeWhy(moment);
   const { text: draft, change, saveNow, handlers } = useSelfSaving(whyOf(moment), save);
-  /** What made the last change, so that a failure can be shown beside it. */
   const [control, setControl] = useState('tags');
   const set = (by: string, part: Partial<MomentWhy>) => {
     setControl(by);
@@ -32,8 +30,8 @@ export function useMomentDraft(moment: FeelingMoment, isBeingRemoved = false) {
     /** Adds a tag to the set-up, and to the moment. */
     creatingTag,
     setTags,
-    /** The failure of the last save, if this control made it. */
-    failureOf: (by: string): FailingSave | [] => (by === control ? save : []),
+    /** What made the last change, so that a failure can be shown beside it. */
+    control,
     setLevel: (uuid: string, value: number) =>
       setAndSave(`level-${uuid}`, { levels: { ...draft.levels, [uuid]: value } }),
     /** Props for the text area of the note. */
