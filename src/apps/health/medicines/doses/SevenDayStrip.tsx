@@ -1,7 +1,6 @@
 import { memo, useDeferredValue } from 'react';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { addDays, formatDayLabel } from '#/ui/dates/dates.ts';
-import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useMedicine } from '../client.ts';
 import type { MedicineDose, MedicineWithHistory } from '../records.ts';
 import styles from './doses.module.css';
@@ -11,12 +10,8 @@ export const SevenDayStrip = memo(function SevenDayStrip({ dose }: { dose: Medic
   const { data, isFetched } = useMedicine(dose.medicine.uuid);
   // The answers for all medicines arrive at once.
   const history = useDeferredValue(data?.history, null);
-  return (
-    <>
-      {isFetched && !data && <ReadFailure>Could not load dose history.</ReadFailure>}
-      {history ? <Marks dose={dose} history={history} /> : <div className={styles.strip} />}
-    </>
-  );
+  if (history) return <Marks dose={dose} history={history} />;
+  return <p className={styles.strip}>{isFetched && !data && 'Could not load dose history.'}</p>;
 });
 
 type MarksProps = { dose: MedicineDose } & Pick<MedicineWithHistory, 'history'>;
