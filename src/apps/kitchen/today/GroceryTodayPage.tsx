@@ -65,14 +65,18 @@ export function GroceryTodayPage() {
   );
 }
 
+/** Leaves out queries that failed, since their cards report that. Without any, the line's room stays. */
 function useKitchenSummary(): string | undefined {
-  const urgent = useUseSoonItems(3).data?.length;
-  const ready = useRecipeSuggestions().data?.cookable.length;
-  if (urgent === undefined || ready === undefined) return undefined;
-  return [
-    urgent ? `${plural(urgent, 'food')} to use in the next 3 days` : 'Nothing urgent to use up',
+  const due = useUseSoonItems(3);
+  const ideas = useRecipeSuggestions();
+  if (due.isLoading || ideas.isPending) return undefined;
+  const urgent = due.data?.length;
+  const ready = ideas.data?.cookable.length;
+  const known = [
+    urgent === 0
+      ? 'Nothing urgent to use up'
+      : urgent && `${plural(urgent, 'food')} to use in the next 3 days`,
     ready && `${plural(ready, 'recipe')} ready to cook`,
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  ].filter(Boolean);
+  return known.join(' · ') || undefined;
 }
