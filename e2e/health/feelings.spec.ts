@@ -209,6 +209,10 @@ test('a feeling keeps the time of the server, whatever clock this device has', a
   await page.clock.setFixedTime('2026-03-09T10:42:00+01:00');
   await page.goto('/health/feelings');
   const feeling = page.getByRole('main').getByRole('button', { name: 'Grateful', exact: true });
+  const mend = await failRequests(page, 'POST /health/feelings/moments', { status: 500 });
+  await feeling.click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  mend();
   await feeling.click();
   await page.getByRole('button', { name: 'Close' }).click();
   await feeling.waitFor();

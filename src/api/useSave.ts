@@ -137,7 +137,7 @@ function usePresses<Sent, Answered>(
   const mutateAsync = useStableCallback(
     (
       sent: Sent,
-      { isAsked, goOn, whenSaved, open }: PressOptions<Answered> = {},
+      { isAsked = true, goOn, whenSaved, open }: PressOptions<Answered> = {},
     ): Promise<Answered> => {
       const { ifFailed } = options;
       const { call, work } = whatOf(sent);
@@ -149,6 +149,8 @@ function usePresses<Sent, Answered>(
           // Undefined if it isn't in the cache: the save then looks for itself.
           knownIds: idsKnownTo(cache, call),
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
+          // A press is a new one, with the time of the server. Only a text that saves itself goes on from what was refused.
+          ...(isAsked && { isFurther: false }),
         },
         changes: listOfKeys(options.changes),
         message: typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed,
@@ -239,7 +241,7 @@ function takeFailed(
   cache: QueryClient,
   source: string,
   call: Call | undefined,
-  isAsked = true,
+  isAsked: boolean,
 ): Memory {
   const failed = savesFrom(cache, source).findLast((save) => {
     const { call: earlier } = factsOf(save);
