@@ -34,13 +34,13 @@ export function IssueRoute() {
   const read = data ?? listed;
   const [shown] = usePendingChanges().reduce(drawn, read ? [read] : []);
   // It may also have moved to another project.
-  const isGone = isHopeless(error);
+  const gone = isHopeless(error) ? ` ${identifier} no longer exists.` : '';
   return (
     <Loaded
       read={{ data: shown, isError, refetch }}
       loading="Loading issue…"
-      failed={`Could not load this issue.${isGone ? ` ${identifier} no longer exists.` : ''}`}
-      canRetry={!isGone}
+      failed={`Could not load this issue.${gone}`}
+      canRetry
     >
       {(issue) => <IssuePage key={issue.id} issue={issue} />}
     </Loaded>
