@@ -114,6 +114,26 @@ test('a text that was typed while an earlier one waited for the network replaces
   await expect.poll(() => sent).toEqual([{ headline: 'Gardener', about: 'I cook' }]);
 });
 
+test('what was refused stays on offer while another text is saved', async ({ signedIn: page }) => {
+  await page.goto('/profile/profile');
+  const name = page.getByLabel('Display name');
+  await name.waitFor();
+  await page.context().setOffline(true);
+  await name.fill('Anna Berg');
+  await page.getByLabel('Headline').fill('Gardener');
+  await page.getByLabel('About').focus();
+  await requestElsewhere(page, 'PATCH /iam/user/me/profile', { display_name: 'Elsewhere' });
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  await page.context().setOffline(false);
+  await expect(page.getByText('This was changed somewhere else too.')).toBeVisible();
+  await expect.poll(() => sent).toEqual([{ headline: 'Gardener' }]);
+  await page.getByLabel('About').fill('I cook');
+  await name.focus();
+  await expect.poll(() => sent).toHaveLength(2);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => sent.at(-1)).toEqual({ display_name: 'Anna Berg' });
+});
+
 test('a text that was written without a network, with many pauses, is sent once', async ({
   signedIn: page,
 }) => {

@@ -148,7 +148,7 @@ function usePresses<Sent, Answered>(
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
           knownIds: idsKnownTo(cache, call),
-          ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
+          ...(form ? form.take() : takeFailed(cache, source, call, isAsked, last)),
           // A press is a new one, with the time of the server. Only a text that saves itself goes on from what was refused.
           ...(isAsked && { isFurther: false }),
         },
@@ -242,12 +242,14 @@ function takeFailed(
   source: string,
   call: Call | undefined,
   isAsked: boolean,
+  last: Save | undefined,
 ): Memory {
   const failed = savesFrom(cache, source).findLast((save) => {
     const { call: earlier } = factsOf(save);
-    // Work without a call is the same if the same button starts it. A text that saves itself goes on from what failed.
-    const isSame = !isAsked || (call && earlier ? isAgain(call, earlier) : call === earlier);
-    return save.state.status === 'error' && isSame;
+    // Work without a call is the same if the same button starts it.
+    const isSame = call && earlier ? isAgain(call, earlier) : call === earlier;
+    // A text that saves itself goes on from the failure that its field shows; the shell says the others.
+    return save.state.status === 'error' && (isAsked ? isSame : save === last);
   });
   if (!failed) return {};
   dismiss(cache, failed);
