@@ -5,6 +5,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
@@ -34,13 +35,15 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
   const allUses = useRemedyUses(episode && symptom.uuid);
   const uses = allUses.data?.filter((use) => use.episode_uuid === episode?.uuid);
   const reads = [remedies, allUses, useMedicines()];
+  const { height = episode && 400 } = useRoom('remedies');
+  const isMissing = [remedies, allUses].some(({ data, isFetched }) => isFetched && !data);
   return (
     <KeptRoom
       name="remedies"
       isWaiting={reads.some(({ isLoading, isFetched }) => isLoading && !isFetched)}
-      guess={episode && 400}
+      guess={height}
     >
-      <div className={look.stack}>
+      <div className={look.stack} style={{ minHeight: isMissing ? height : undefined }}>
         {episode?.ended_at ? (
           <WhatWasTaken symptom={symptom} remedies={remedies.data} uses={uses} />
         ) : episode ? (
