@@ -130,8 +130,15 @@ test('what was refused stays on offer while another text is saved', async ({ sig
   await page.getByLabel('About').fill('I cook');
   await name.focus();
   await expect.poll(() => sent).toHaveLength(2);
+  // Typing on in the refused text is no answer either.
+  const isCompared = page.waitForResponse(
+    (answer) => answer.url().endsWith('/me/profile') && answer.request().method() === 'GET',
+  );
+  await name.press('End');
+  await page.keyboard.type('er');
+  await isCompared;
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect.poll(() => sent.at(-1)).toEqual({ display_name: 'Anna Berg' });
+  await expect.poll(() => sent.slice(2)).toEqual([{ display_name: 'Anna Berger' }]);
 });
 
 test('a text that was written without a network, with many pauses, is sent once', async ({

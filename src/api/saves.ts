@@ -115,19 +115,24 @@ export function useSaves(isMeant: (save: Save) => boolean): Save[] {
 
 let lastPress = 0;
 
-/** Adds a save to the list. It is sent when those before it in its `scope` have ended. */
+/**
+ * Adds a save to the list. It is sent when those before it in its `scope` have ended. `isAsked` is false for a text
+ * that saves itself: it goes on from what was refused, while a press is a new attempt, with the time of the server.
+ */
 export function press(
   cache: QueryClient,
   sent: unknown,
   facts: Omit<SaveFacts, 'id' | 'owner'> & { owner?: string },
   page: PageOfSave,
   { scope, mutationKey = [] }: KindOfSave = {},
+  isAsked = true,
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   // What is known of earlier attempts stays; otherwise it is a new save.
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
   save.memory = { ...save.memory, ...isNew };
+  if (isAsked) save.memory.isFurther = false;
   save.memory.isFurther ||= save.memory.unanswered !== undefined || isOffline();
   save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];
   const earlier = savesIn(cache);

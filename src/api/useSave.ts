@@ -17,7 +17,7 @@ import {
   savesIn,
   useSaves,
 } from './saves.ts';
-import { type Call, isAgain, type Memory } from './senders.ts';
+import { type Call, isAgain, isSetSince, type Memory } from './senders.ts';
 import { drawIntoReads } from './useOnTheirWay.ts';
 import { hasWaited, whileSent } from './waiting.ts';
 
@@ -149,8 +149,6 @@ function usePresses<Sent, Answered>(
           // Undefined if it isn't in the cache: the save then looks for itself.
           knownIds: idsKnownTo(cache, call),
           ...(form ? form.take() : takeFailed(cache, source, call, isAsked, last)),
-          // A press is a new one, with the time of the server. Only a text that saves itself goes on from what was refused.
-          ...(isAsked && { isFurther: false }),
         },
         changes: listOfKeys(options.changes),
         message: typeof ifFailed === 'function' ? ifFailed(sent) : ifFailed,
@@ -190,7 +188,7 @@ function usePresses<Sent, Answered>(
         if (options.deletes) forgetOnceLeft(cache, options.deletes);
       };
       const page = { work, whenSent, whenAnswered, reasonOf: options.reasonOf };
-      const { save, answer } = press(cache, sent, facts, page, options);
+      const { save, answer } = press(cache, sent, facts, page, options, isAsked);
       form?.took(save);
       setPressed(factsOf(save).id);
       return answer as Promise<Answered>;
@@ -248,8 +246,9 @@ function takeFailed(
     const { call: earlier } = factsOf(save);
     // Work without a call is the same if the same button starts it.
     const isSame = call && earlier ? isAgain(call, earlier) : call === earlier;
-    // A text that saves itself goes on from the failure that its field shows; the shell says the others.
-    return save.state.status === 'error' && (isAsked ? isSame : save === last);
+    // A text that saves itself goes on from the failure that its field shows, or that it replaces; the shell says the others.
+    const isReplaced = isSetSince({ setSince: [...(call?.sets ?? [])] }, earlier?.sets);
+    return save.state.status === 'error' && (isAsked ? isSame : save === last || isReplaced);
   });
   if (!failed) return {};
   dismiss(cache, failed);
