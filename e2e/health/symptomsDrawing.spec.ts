@@ -108,18 +108,26 @@ test('while the photo of a new episode is sent, other saves go on', async ({ sig
     .toMatchObject({ archived: true });
 });
 
+const flareEvent = `/health/events/${handFlare.split('/').at(-1)}` as const;
+const strokeElsewhere = { tool: 'pencil', width: 0.04, points: [{ x: 0.1, y: 0.1 }] };
+
+async function storedStrokes(page: Page): Promise<object[]> {
+  const { drawings } = await requestElsewhere<{ drawings: { strokes: object[] }[] }>(
+    page,
+    `GET ${flareEvent}/media`,
+  );
+  return drawings.at(-1)?.strokes ?? [];
+}
+
+const drawElsewhere = async (page: Page) =>
+  requestElsewhere(page, `PUT ${flareEvent}/drawing`, {
+    strokes: [...(await storedStrokes(page)), strokeElsewhere],
+  });
+
 test('a drawing that had to wait keeps what another device has drawn since, and brings back nothing undone', async ({
   signedIn: page,
 }) => {
-  const path = `/health/events/${handFlare.split('/').at(-1)}` as const;
-  const stroke = { tool: 'pencil', width: 0.04, points: [{ x: 0.1, y: 0.1 }] };
-  const stored = async () => {
-    const media = await requestElsewhere<{ drawings: { strokes: object[] }[] }>(
-      page,
-      `GET ${path}/media`,
-    );
-    return media.drawings.at(-1)?.strokes ?? [];
-  };
+  const stored = () => storedStrokes(page);
   await page.goto(`${handFlare}/draw`);
   await surface(page).waitFor();
   await draw(page, [0.5, 0.5]);
@@ -131,10 +139,26 @@ test('a drawing that had to wait keeps what another device has drawn since, and 
   await button(page, 'Undo').click();
   await draw(page, [0.3, 0.6], [0.7, 0.6]);
   await button(page, 'Done').click();
-  await requestElsewhere(page, `PUT ${path}/drawing`, { strokes: [...(await stored()), stroke] });
+  await drawElsewhere(page);
   await page.context().setOffline(false);
   // The first one is of an earlier day, with which it began.
-  await expect.poll(stored).toMatchObject([{}, { points: [{}, {}] }, stroke]);
+  await expect.poll(stored).toMatchObject([{}, { points: [{}, {}] }, strokeElsewhere]);
+});
+
+test('a drawing that was refused and is saved on leaving keeps what another device has drawn since', async ({
+  signedIn: page,
+}) => {
+  await page.goto(handFlare);
+  await page.getByRole('link', { name: 'Draw Right back of hand' }).click();
+  await expect(button(page, 'Undo')).toBeDisabled();
+  await draw(page, [0.5, 0.5]);
+  const mend = await failRequests(page, 'PUT /health/events/*/drawing', { status: 500 });
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await expect(page.getByRole('alert')).toBeVisible();
+  await drawElsewhere(page);
+  mend();
+  await page.goBack();
+  await expect.poll(() => storedStrokes(page)).toMatchObject([{}, {}, strokeElsewhere]);
 });
 
 test('a drawing that has arrived is saved, though its answers are lost', async ({

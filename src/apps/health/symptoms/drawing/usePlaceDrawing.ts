@@ -49,7 +49,11 @@ export function usePlaceDrawing({ symptomUuid, place, episode, initial = [], onW
       photos,
       shown: { symptomUuid, place },
     };
-    draft.episode = await saving.mutateAsync(sent, { goOn: (saved) => saved || onWaiting() });
+    draft.episode = await saving.mutateAsync(sent, {
+      // It goes on from what was refused: others may have drawn since.
+      isAsked: !draft.episode,
+      goOn: (saved) => saved || onWaiting(),
+    });
     draft.savedVersion = version;
     draft.photos = draft.photos.slice(photos.length);
     return draft.episode;
