@@ -1,5 +1,5 @@
 import { boxOf, say } from '../chat/talking.ts';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, openNote, press, titleOf, treeOf } from './pages.ts';
 
@@ -109,7 +109,12 @@ test('a page that had to wait for the network is said to be in the trash once it
   await page.context().setOffline(true);
   await trash.click();
   await expect(page.getByText('Moves to trash once you are back online')).toBeVisible();
+  const answer = await holdAnswers(page, 'DELETE /kb/**');
+  const isSent = page.waitForRequest((request) => request.method() === 'DELETE');
   await page.context().setOffline(false);
+  await isSent;
+  await expect(page.getByText('Moved to trash')).toBeHidden();
+  answer();
   await expect(page.getByText('Moved to trash')).toBeVisible();
 });
 

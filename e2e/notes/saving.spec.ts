@@ -91,6 +91,8 @@ test('what is typed after the creation of a page was refused is saved with the r
   await page.keyboard.type('Plans');
   const failure = page.getByRole('region', { name: 'Not saved' });
   await expect(failure).toContainText('Could not create a page.');
+  // On a busy machine, the pauses between letters are sent too.
+  await expect(page.getByLabel('Unsaved text')).toHaveValue(/^Plans/);
   await expect(page.getByRole('main').getByText('Not saved', { exact: true })).toBeVisible();
   mend();
   await failure.getByRole('button', { name: 'Dismiss' }).click();

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
 import { factsOf, useSaves } from '#/api/saves.ts';
+import { hasWaited } from '#/api/waiting.ts';
 import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
@@ -35,7 +36,10 @@ function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote();
   const waiting = useSaves(
-    (save) => save.state.isPaused && factsOf(save).call?.about === entryPath(String(id)),
+    (save) =>
+      factsOf(save).call?.about === entryPath(String(id)) &&
+      hasWaited(save) &&
+      save.state.status !== 'success',
   );
   if (typeof id !== 'string') return null;
   return (
