@@ -184,6 +184,26 @@ test('who comes back to a note goes on from what was saved meanwhile', async ({
   await expect(note).toHaveValue('Bright light ');
 });
 
+test('who types on in a note while its first words are refused is not asked about them', async ({
+  signedIn: page,
+}) => {
+  await page.goto(todaysHeadache);
+  const note = page.getByLabel('Note');
+  const mend = await failRequests(page, edits, { status: 500 });
+  const refuse = await holdRequests(page, edits);
+  await note.fill('Bright light');
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await expect(note).toHaveCount(0);
+  await page.goBack();
+  await note.fill('Bright light, no sleep');
+  refuse();
+  await expect(page.getByText('Could not save the note.')).toBeVisible();
+  mend();
+  const sent = sentBodies(page, edits);
+  await note.blur();
+  await expect.poll(() => sent).toMatchObject([{ details: { note: 'Bright light, no sleep' } }]);
+});
+
 test('times are saved as they are in the box when it closes @everywhere', async ({
   signedIn: page,
 }) => {

@@ -47,7 +47,7 @@ export function useSelfSaving<Text>(
     lastSave: Promise.resolve(true),
   }));
   // What was sent is shown until the record has it.
-  const sent = saving.isPending || saving.error ? saving.variables : { from: value, to: value };
+  const sent = saving.isPending || saving.error ? saving.variables.to : value;
   const problem = field.typed && problemOf?.(field.typed.text);
 
   const send = useStableCallback((): Promise<boolean> => {
@@ -60,9 +60,11 @@ export function useSelfSaving<Text>(
     // What had failed may have been sent again since.
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
+    // What was refused goes along, also if it was still on its way at the first key.
+    const start = saving.error ? saving.variables.from : from.text;
     // A change that was taken back is a change too: the server may have it.
-    const isTakenBack = saving.error && isSame(from.text, typed.text);
-    const edit = { from: isTakenBack ? saving.variables.to : from.text, to: typed.text };
+    const isTakenBack = saving.error && isSame(start, typed.text);
+    const edit = { from: isTakenBack ? saving.variables.to : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
     const { lastSave, variables } = saving;
@@ -70,11 +72,7 @@ export function useSelfSaving<Text>(
     if (waiting) edit.from = variables.from;
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
-      () => {
-        // What was typed meanwhile started from a text that the server doesn't have.
-        if (field.from) field.from = { text: edit.from };
-        return false;
-      },
+      () => false,
     );
     if (waiting) dismiss(cache, waiting);
     return field.lastSave;
@@ -89,9 +87,9 @@ export function useSelfSaving<Text>(
   useSaveOnLeaving(() => void send());
 
   return {
-    text: field.typed ? field.typed.text : sent.to,
+    text: field.typed ? field.typed.text : sent,
     change: (text: Text) => {
-      field.from ??= { text: saving.error ? sent.from : (field.typed?.text ?? sent.to) };
+      field.from ??= { text: field.typed?.text ?? sent };
       field.typed = { text };
       clearTimeout(field.timer);
       field.timer = setTimeout(saveNow, pause);
@@ -106,7 +104,7 @@ export function useSelfSaving<Text>(
     handlers: {
       onFocus: () => {
         field.hasFocus = true;
-        if (!field.isAway) field.typed ??= { text: sent.to };
+        if (!field.isAway) field.typed ??= { text: sent };
       },
       onBlur: ({ target }: FocusEvent) => {
         field.hasFocus = false;
