@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
-import { type Edit, namesOf } from '#/api/merging.ts';
+import { type Edit, merged, namesOf } from '#/api/merging.ts';
 import { dismiss, type Save } from '#/api/saves.ts';
 import { isOffline } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
@@ -46,8 +46,13 @@ export function useSelfSaving<Text>(
     timer: undefined as ReturnType<typeof setTimeout> | undefined,
     lastSave: Promise.resolve(true),
   }));
-  // What was sent is shown until the record has it.
-  const sent = saving.isPending || saving.error ? saving.variables.to : value;
+  // What was sent is shown until the record has it. Beside what was refused, other texts may have been saved since.
+  const refused = saving.error ? saving.variables : undefined;
+  const sent = refused
+    ? withChange(value, refused)
+    : saving.isPending
+      ? saving.variables.to
+      : value;
   const problem = field.typed && problemOf?.(field.typed.text);
 
   const send = useStableCallback((): Promise<boolean> => {
@@ -61,10 +66,12 @@ export function useSelfSaving<Text>(
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
     // What was refused goes along, also if it was still on its way at the first key.
-    const start = saving.error ? saving.variables.from : from.text;
+    const start = refused
+      ? withChange(from.text, { from: refused.to, to: refused.from })
+      : from.text;
     // A change that was taken back is a change too: the server may have it.
-    const isTakenBack = saving.error && isSame(start, typed.text);
-    const edit = { from: isTakenBack ? saving.variables.to : start, to: typed.text };
+    const isTakenBack = refused && isSame(start, typed.text);
+    const edit = { from: isTakenBack ? refused.to : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
     const { lastSave, variables } = saving;
@@ -114,6 +121,10 @@ export function useSelfSaving<Text>(
     },
   };
 }
+
+/** Of a record of several texts, the change replaces only those that it sets. */
+const withChange = <Text>(text: Text, { from, to }: Edit<Text>): Text =>
+  merged({ text: from }, { text: to }, { text }).text;
 
 /** Whether a later change sets all that an earlier one has set, in a text or a record of several. */
 function isWithin<Text>(earlier: Edit<Text>, later: Edit<Text>): boolean {
