@@ -529,6 +529,20 @@ test('a request that leaves just as the network goes adds nothing twice', async 
   expect(all.filter(({ description }) => description === 'Rolls')).toHaveLength(1);
 });
 
+test('a network that is back but does not work yet loses nothing that waited for it', async () => {
+  const chances = [0, 0];
+  const page = openPage(() => chances.shift() ?? 1);
+  onlineManager.setOnline(false);
+  const before = await elsewhere<Settings>(settings);
+  const to = { ...before, water_goal_ml: 2850 };
+  page.send(change({ url: settings, method: 'PUT', from: before, to }));
+  await vi.waitFor(() => expect(unsaved(page.cache)[0]?.state.isPaused).toBe(true));
+  onlineManager.setOnline(true);
+  void page.cache.resumePausedMutations();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject(to);
+});
+
 test('what the browser neither stores nor refuses to store is sent all the same', async () => {
   const never = new Promise<void>(() => {});
   vi.mocked(storeSave).mockReturnValueOnce(never).mockReturnValueOnce(never);

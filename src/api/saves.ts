@@ -264,12 +264,11 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
   },
   // Always try once, even offline: the server may run on this machine.
   networkMode: 'offlineFirst',
-  // Without an answer, ask once more; and again whenever the network has been missing.
-  retry: (failures, failure) =>
-    !page.work && gotNoAnswer(failure) && (failures === 0 || isOffline()),
-  // Behind a proxy that has given up, the server may still be at work.
-  retryDelay: (_failures, failure) =>
-    failure instanceof ApiError && failure.status > 0 ? 5000 : 0,
+  retry: !page.work && onceMore(),
+  // Behind a proxy that has given up, the server may still be at work. And a network that is said to be back may
+  // take a moment until it works.
+  retryDelay: (failures, failure) =>
+    failure instanceof ApiError && failure.status > 0 ? 5000 : failures && 2000,
   gcTime: Number.POSITIVE_INFINITY,
   onSuccess: async (answer, _sent, _result, context) => {
     const { client } = context;
@@ -293,6 +292,15 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
     if (failed && isNeedless(client, failed)) dismiss(client, failed);
   },
 });
+
+/** Without an answer, ask once more; and again whenever the network has been missing. */
+function onceMore() {
+  let last = 0;
+  return (failures: number, failure: Error): boolean => {
+    if (isOffline()) last = failures + 1;
+    return gotNoAnswer(failure) && failures <= last;
+  };
+}
 
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
