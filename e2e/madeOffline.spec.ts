@@ -58,5 +58,6 @@ test('an uploaded icon is among the others at the press', async ({ signedIn: pag
   const icon = page.getByRole('button', { name: 'keel', exact: true });
   await expect(icon).toBeDisabled();
   await goOnline(page);
-  await expect(icon).toBeEnabled();
+  // It is chosen, too, while the picker closes.
+  await expect(icon.first()).toBeEnabled();
 });
