@@ -29,6 +29,19 @@ test('a phone removes the watch data, connects and uploads everything again @pho
   await expect(watch.getByText('Not allowed')).toHaveCount(1);
 });
 
+test('a removal of the watch data that waits for the network leaves no "Cancel", which would not end it @phone', async ({
+  page,
+  openShell,
+}) => {
+  await openShell('phone', '/profile/health');
+  const watch = page.getByRole('region', { name: 'Watch' });
+  await watch.getByRole('button', { name: 'Remove watch data…' }).click();
+  await page.context().setOffline(true);
+  await watch.getByRole('button', { name: 'Remove', exact: true }).click();
+  await expect(page.getByText(/^You are offline/)).toBeVisible();
+  await expect(watch.getByRole('button', { name: 'Cancel' })).toBeHidden();
+});
+
 test('health nudges are set up once on a phone, and follow their switches @phone', async ({
   page,
   openShell,

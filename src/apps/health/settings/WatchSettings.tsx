@@ -27,10 +27,7 @@ export function WatchSettings() {
   const { store, state, enabled } = useWatchReader();
   const summary = useWatchSummary();
   const [confirming, setConfirming] = useState(false);
-  const removal = useRemoveWatchData(() => {
-    store.forgetLastRead();
-    setConfirming(false);
-  });
+  const removal = useRemoveWatchData(() => store.forgetLastRead());
   const cancel = () => {
     removal.reset();
     setConfirming(false);
@@ -106,7 +103,12 @@ export function WatchSettings() {
               stop future reads, change access in Health Connect.
             </p>
             <div className={styles.buttons}>
-              <Button size="sm" variant="danger" busy={busy} onClick={() => removal.mutate()}>
+              <Button
+                size="sm"
+                variant="danger"
+                busy={busy}
+                onClick={() => removal.mutate(undefined, () => setConfirming(false))}
+              >
                 Remove
               </Button>
               <Button size="sm" variant="ghost" autoFocus onClick={cancel}>
