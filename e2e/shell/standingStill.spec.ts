@@ -60,6 +60,7 @@ for (const [screen, room, read, role, name] of [
   [headache, 'treatments.', '/health/symptoms/*/plan/days/*', 'button', 'Add Ibuprofen'],
   ['/shopping', 'month', '/wallet/shopping/month', 'link', 'Floor lamp'],
   ['/jobs/looking-for', 'flags', '/jobs/flags', 'button', 'Add a rule'],
+  ['/health/feelings', 'open yesterday', '/health/feelings/reminders', 'button', 'Grateful'],
 ] as const) {
   test(`so is content below what could not be read: ${read} @everywhere`, async ({
     signedIn: page,

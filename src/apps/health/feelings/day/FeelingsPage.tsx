@@ -12,6 +12,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { dayOfParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
@@ -67,8 +68,12 @@ export function FeelingsPage() {
       <Loaded read={read} loading="Loading feelings…" failed="Could not load feelings." canRetry>
         {({ day, setup }) => (
           <>
-            {isToday && reminders.data?.show_yesterday && yesterday && hasBegun(setup) && (
-              <OpenYesterday day={yesterday} now={now} />
+            {isToday && hasBegun(setup) && (
+              <KeptRoom name="open yesterday" isWaiting={!reminders.data || !yesterday}>
+                {reminders.data?.show_yesterday && yesterday && (
+                  <OpenYesterday day={yesterday} now={now} />
+                )}
+              </KeptRoom>
             )}
             {isToday || day.state !== 'unknown' ? (
               <KeptDay key={date} day={day} setup={setup} now={now} />
