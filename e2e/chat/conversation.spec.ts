@@ -177,6 +177,27 @@ test('an unsent message belongs to its tab, also after a reload, and outlives it
   await expect(boxOf(other)).toHaveValue('And by train?');
 });
 
+test('a message that is being answered after all leaves its box again', async ({
+  signedIn: page,
+}) => {
+  await openChat(page, 'When to go to Lisbon');
+  await expect(repliesOf(page)).toHaveCount(1);
+  const readMessages = await failRequests(page, `GET ${messages}`);
+  const reconnect = await failRequests(page, '/ai/chat/**');
+  await page.route(`**/api/v1${messages}`, (route) => {
+    if (route.request().method() === 'GET') return route.fallback();
+    // It arrives, but the line breaks before its reply begins.
+    route.fetch().catch(() => {});
+    return route.abort();
+  });
+  await say(page, 'Take your time');
+  await expect(boxOf(page)).toHaveValue('Take your time');
+  reconnect();
+  await expect(page.getByText('Running a command')).toBeVisible();
+  readMessages();
+  await expect(boxOf(page)).toHaveValue('');
+});
+
 test('a new chat keeps open dialogs and sent messages while it gets its id @phone', async ({
   signedIn: page,
 }) => {

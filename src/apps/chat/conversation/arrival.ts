@@ -33,9 +33,9 @@ export async function arrivalOf(
 
 /**
  * Settles the messages of a chat that were sent but never confirmed: by this page, by one that has
- * been closed, or before a forced sign-out. Call it when no reply is running.
+ * been closed, or before a forced sign-out. That one is missing is known only when no reply is running.
  */
-export async function reviewOutbox(conversation: Conversation): Promise<void> {
+export async function reviewOutbox(conversation: Conversation, isQuiet: boolean): Promise<void> {
   const { cache, user, id, outbox } = conversation;
   const stored = cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id)) ?? [];
   for (const sent of outbox.messages()) {
@@ -45,7 +45,7 @@ export async function reviewOutbox(conversation: Conversation): Promise<void> {
       if (sent.state !== 'returned') continue;
       outbox.change(sent.id, { state: 'arrived' });
       conversation.update({ failure: null });
-    } else if (sent.state === 'sent') {
+    } else if (isQuiet && sent.state === 'sent') {
       outbox.underWay.add(sent.id);
       const arrival = await arrivalOf(conversation, sent);
       outbox.underWay.delete(sent.id);
