@@ -2,6 +2,7 @@ import {
   failRequests,
   holdAnswers,
   holdRequests,
+  loseAnswers,
   requestElsewhere,
   sentBodies,
 } from '../requests.ts';
@@ -290,6 +291,30 @@ test('a remedy is recorded, rated after an hour and kept as a medicine', async (
   const took = region(page, 'What you took');
   await expect(took.getByRole('listitem').filter({ hasText: 'Mint oil' })).toContainText('Helped');
   await expect(took.getByLabel('Did Ibuprofen help')).toBeVisible();
+});
+
+test('what is pressed again after a lost answer was taken once', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const uses = `/health${headache}/uses` as const;
+  const add = button(page, 'Add Walk by the water');
+  await page.goto(todaysHeadache);
+  await add.waitFor();
+  const answer = await loseAnswers(page, `POST ${uses}`);
+  const read = await failRequests(page, `GET ${uses}`);
+  await add.click();
+  await page.getByText('Could not save. Try again.').waitFor();
+  answer();
+  read();
+  await moveClocks(60);
+  await add.click();
+  await button(page, 'Correct use at 10:30').waitFor();
+  // This is another one.
+  await moveClocks(60);
+  await add.click();
+  const times = page.getByRole('button', { name: /^Correct use at/ });
+  await expect(times).toHaveText(['08:12', '10:30', '10:32']);
 });
 
 test('for a past day, the statistics, the calendar and the older episodes end on that day', async ({

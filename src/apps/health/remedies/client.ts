@@ -203,10 +203,15 @@ export function useRemedyUses(symptom: string | undefined) {
   return useAsLeft(remedyUsesQuery(symptom), draw);
 }
 
-/** A use shows only the id of its remedy, which a new one gets from the server. */
+type RecordedUse = NewRemedyUse & { symptom: string; besides?: object };
+
+/**
+ * A use shows only the id of its remedy, which a new one gets from the server. Earlier versions have kept its time
+ * among what was chosen.
+ */
 const recordUse = sender(
   'health/record-use',
-  ({ symptom, used_at, ...data }: NewRemedyUse & { symptom: string }, memory) => {
+  ({ symptom, used_at, besides = { used_at }, ...data }: RecordedUse, memory) => {
     const readList = async () => {
       const remedies = await getHealth<Remedy[]>(remediesPath(symptom));
       const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
@@ -216,10 +221,7 @@ const recordUse = sender(
       }));
     };
     const url = healthUrlInZone(usesPath(symptom));
-    return createRecord<RemedyUse | undefined>(
-      { url, data, besides: { used_at }, readList },
-      memory,
-    );
+    return createRecord<RemedyUse | undefined>({ url, data, besides, readList }, memory);
   },
   ({ symptom }) => healthUrl(usesPath(symptom)),
 );
@@ -228,7 +230,8 @@ const recordUse = sender(
 export const useRecordUse = (symptom: string, options?: SaveOptions<NewRemedyUse>) =>
   useHealthSave(
     (use: NewRemedyUse) => {
-      const call = recordUse({ symptom, ...use });
+      const { used_at, ...chosen } = use;
+      const call = recordUse({ symptom, ...chosen, besides: { used_at } });
       return listedIn(remedyUsesQuery(symptom), drawnAs(call, call.about, use));
     },
     {
