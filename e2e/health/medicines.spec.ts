@@ -228,7 +228,19 @@ test('a dose taken after a headache has ended is logged, also offline', async ({
   await page.getByRole('link', { name: 'Medicine', exact: true }).first().click();
   await button(page, 'Add Ibuprofen').click();
   await page.context().setOffline(false);
-  await expect(button(page, 'Correct Ibuprofen at 10:40')).toBeVisible();
+  await button(page, 'Correct Ibuprofen at 10:40').click();
+
+  // One that is added while its time is corrected is another one, though the request is lost once.
+  const sent = sentBodies(page, doses);
+  const correct = await holdRequests(page, doses);
+  await page.getByLabel('Time taken').fill('2026-03-09T10:35');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => sent).toHaveLength(1);
+  await page.route('**/health/medicines/doses?*', (route) => route.abort(), { times: 1 });
+  await button(page, 'Add Ibuprofen').click();
+  correct();
+  const times = page.getByRole('button', { name: /^Correct Ibuprofen/ });
+  await expect(times).toHaveText(['10:35', '10:40']);
 });
 
 test('moving a logged dose leaves exactly one, even if removing the old one fails', async ({
