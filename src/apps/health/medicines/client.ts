@@ -453,8 +453,6 @@ const moveDose = changeSender(
     };
     await mergeIntoNewest<Taken, void>({ read, put }, { from, to }, memory);
   },
-  // That of what is added: a dose that was logged anew is not one that was just taken.
-  { aboutOf: ({ medicine_uuid }) => medicineUrl(medicine_uuid) },
 );
 
 /** Moves a logged dose to another time; null removes it. */
@@ -465,10 +463,9 @@ export const useCorrectDose = ({ uuid, medicine, amount, day, taken_at }: Medici
       if (!to) return setting(remove(url), ['taken_at']);
       const edit = { from: { taken_at }, to: { taken_at: to } };
       const dose = { url, loggedOn: day, medicine_uuid: medicine.uuid, amount };
-      return {
-        ...drawnAs(moveDose({ ...dose, ...edit }), url, edit.to),
-        sets: [`${url}/taken_at`],
-      };
+      const call = drawnAs(moveDose({ ...dose, ...edit }), url, edit.to);
+      // Like what is added: a dose that was logged anew is not one that was just taken.
+      return { ...call, about: medicineUrl(medicine.uuid) };
     },
     {
       scope: medicineUrl(medicine.uuid),
