@@ -101,18 +101,30 @@ test('ticks show at once and are sent in order; failed ones are undone, and that
   await expectAccessible(page);
 });
 
-test('a list whose categories could not be read stays on view while they are asked for again', async ({
+test('a list whose categories come late stays on view until then, and its rows under the finger', async ({
   signedIn: page,
+  timers,
 }) => {
   const categories = 'GET /grocery/ingredient';
-  await failRequests(page, categories, { status: 500 });
+  const mend = await failRequests(page, categories, { status: 500 });
   await openList(page, 'Midweek shop');
-  await expect(page.getByLabel('Bought Milk')).toBeVisible();
-  await holdRequests(page, categories);
+  const next = page.getByLabel('Bought Greek yogurt');
+  await expect(next).toBeVisible();
+  mend();
+  const read = await holdRequests(page, categories);
   const asked = page.waitForRequest('**/grocery/ingredient');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await asked;
+  await timers.hold();
   await page.getByLabel('Bought Milk').check();
+  const place = await next.boundingBox();
+  const answered = page.waitForResponse('**/grocery/ingredient');
+  read();
+  await answered;
+  await next.check();
+  expect(await next.boundingBox()).toEqual(place);
+  await timers.release();
+  await expect(page.getByRole('region', { name: 'Dairy' })).toBeVisible();
 });
 
 test('a tick on a list that another device has completed is not lost in silence', async ({

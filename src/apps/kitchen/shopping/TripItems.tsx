@@ -8,6 +8,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { amountOrNotSet, formatEuro } from '../amounts.ts';
@@ -54,22 +55,22 @@ const PlannedRow = memo(function PlannedRow(row: TripItemRowProps) {
 
 /** Grouped by category, like in a shop. */
 export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
-  const { data: ingredients, isFetched } = useIngredients();
+  const { atRest, area } = useAtRest(useIngredients());
   const categories = useMemo(
-    () => new Map(ingredients?.map(({ id, category }) => [id, category])),
-    [ingredients],
+    () => new Map(atRest.data?.map(({ id, category }) => [id, category])),
+    [atRest.data],
   );
   const { shown, end } = useGrowingList(items.length, { step: 10 });
   if (!items.length) return <NoItems />;
   // The user could tick the wrong row if rows moved when the categories load.
-  if (!isFetched) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
+  if (!atRest.isFetched) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
 
   const drawn = items
     .map((row) => ({ row, group: categoryLabel(categories.get(row.item.ingredient_uuid)) }))
     .sort((one, other) => compareNames(one.group, other.group))
     .slice(0, shown);
   return (
-    <>
+    <div ref={area}>
       {[...new Set(drawn.map(({ group }) => group))].map((label) => (
         <section key={label} aria-label={label}>
           <h3 className={styles.group}>{label}</h3>
@@ -81,7 +82,7 @@ export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
         </section>
       ))}
       {end}
-    </>
+    </div>
   );
 }
 
