@@ -268,6 +268,22 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
+test('without a network, what was unticked can be bought at another price', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Midweek shop');
+  const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await page.getByLabel('Bought Mushrooms').uncheck();
+  await page.getByLabel('Actual cost for Mushrooms').fill('5.26');
+  await page.keyboard.press('Enter');
+  await page.context().setOffline(false);
+  await expect
+    .poll(async () => (await requestElsewhere<ShoppingTrip>(page, path)).items)
+    .toContainEqual(expect.objectContaining({ status: 'purchased', actual_cost: '5.26' }));
+});
+
 test('a deleted list is left without being requested again; a failure is shown in the dialog', async ({
   signedIn: page,
 }) => {

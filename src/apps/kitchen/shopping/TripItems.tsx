@@ -91,6 +91,8 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
   const isBought = item.status === 'purchased';
+  // The server forgets the price of what is unticked.
+  const known = isBought ? item : { ...item, actual_cost: null };
   // Pressing the checkbox first blurs the price field, which ticks the item. Don't untick it again.
   const wasOpenWhenPressed = useRef(false);
   const tick = (isTicked: boolean) => {
@@ -98,8 +100,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
     wasOpenWhenPressed.current = false;
     if (isTickedAlready) return;
     const { actual_cost: price } = item;
-    // The server forgets the price of what is unticked.
-    if (isTicked && price) actions.setPaid({ ...item, actual_cost: null }, price);
+    if (isTicked && price) actions.setPaid(known, price);
     else actions.setStatus(item, isTicked ? 'purchased' : 'pending');
   };
   return (
@@ -129,7 +130,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
         placeholder={item.planned_cost}
         stored={stored.actual_cost}
         latest={item.actual_cost}
-        onCommit={(price) => actions.setPaid(item, price)}
+        onCommit={(price) => actions.setPaid(known, price)}
       />
       <RowMenu {...row}>
         {isPassedOver ? (
