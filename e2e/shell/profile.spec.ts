@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { test } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 
@@ -139,6 +139,28 @@ test('what was refused stays on offer while another text is saved', async ({ sig
   await isCompared;
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => sent.slice(2)).toEqual([{ display_name: 'Anna Berger' }]);
+});
+
+test('texts that were refused one after the other stay on view, and one goes on from them', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const name = page.getByLabel('Display name');
+  await name.waitFor();
+  await page.context().setOffline(true);
+  await name.fill('Anna Berg');
+  await page.getByLabel('Headline').fill('Gardener');
+  await page.getByLabel('Headline').blur();
+  const mend = await failRequests(page, 'PATCH /iam/user/me/profile', { status: 500 });
+  await page.context().setOffline(false);
+  await expect(page.getByRole('alert')).toContainText("Couldn't save.");
+  await expect(name).toHaveValue('Anna Berg');
+  mend();
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  await name.press('End');
+  await page.keyboard.type('er');
+  await name.blur();
+  await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berger', headline: 'Gardener' }]);
 });
 
 test('a text that was written without a network, with many pauses, is sent once', async ({

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, merged, namesOf } from '#/api/merging.ts';
-import { dismiss, type Save } from '#/api/saves.ts';
+import { dismiss, factsOf, type Save, unsaved } from '#/api/saves.ts';
 import { isOffline } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
@@ -46,13 +46,11 @@ export function useSelfSaving<Text>(
     timer: undefined as ReturnType<typeof setTimeout> | undefined,
     lastSave: Promise.resolve(true),
   }));
-  // What was sent is shown until the record has it. Beside what was refused, other texts may have been saved since.
-  const refused = saving.error ? saving.variables : undefined;
-  const sent = refused
-    ? withChange(value, refused)
-    : saving.isPending
-      ? saving.variables.to
-      : value;
+  const { lastSave } = saving;
+  // What was sent is shown until the record has it. Other texts of the record may have been saved since.
+  const sent = (saving.isPending || saving.error ? unsaved(cache) : [])
+    .filter((save) => factsOf(save).source === (lastSave && factsOf(lastSave).source))
+    .reduce((text, { state }) => withChange(text, state.variables as Edit<Text>), value);
   const problem = field.typed && problemOf?.(field.typed.text);
 
   const send = useStableCallback((): Promise<boolean> => {
@@ -65,6 +63,7 @@ export function useSelfSaving<Text>(
     // What had failed may have been sent again since.
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
+    const refused = saving.error ? saving.variables : undefined;
     // What was refused goes along, also if it was still on its way at the first key.
     const start = refused
       ? withChange(from.text, { from: refused.to, to: refused.from })
@@ -74,7 +73,7 @@ export function useSelfSaving<Text>(
     const edit = { from: isTakenBack ? refused.to : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
-    const { lastSave, variables } = saving;
+    const { variables } = saving;
     const waiting = lastSave && wasNeverSent(lastSave) && isWithin(variables, edit) && lastSave;
     if (waiting) edit.from = variables.from;
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
