@@ -543,6 +543,25 @@ test('a network that is back but does not work yet loses nothing that waited for
   expect(await elsewhere(settings)).toMatchObject(to);
 });
 
+test('what once waited for the network fails as fast as anything else when it is tried again', async () => {
+  let requests = 0;
+  const page = openPage(() => {
+    requests += 1;
+    return 0;
+  });
+  const isOver = () => expect(unsaved(page.cache)[0]?.state.status).toBe('error');
+  onlineManager.setOnline(false);
+  page.send(change({ url: settings, method: 'PUT', from: {}, to: { water_goal_ml: 2850 } }));
+  await vi.waitFor(() => expect(unsaved(page.cache)[0]?.state.isPaused).toBe(true));
+  onlineManager.setOnline(true);
+  void page.cache.resumePausedMutations();
+  await vi.waitFor(isOver);
+  requests = 0;
+  page.retry();
+  await vi.waitFor(isOver);
+  expect(requests).toBe(2);
+});
+
 test('what the browser neither stores nor refuses to store is sent all the same', async () => {
   const never = new Promise<void>(() => {});
   vi.mocked(storeSave).mockReturnValueOnce(never).mockReturnValueOnce(never);

@@ -295,10 +295,11 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
 
 /** Without an answer, ask once more; and again whenever the network has been missing. */
 function onceMore() {
-  let last = 0;
+  let wasOffline = false;
   return (failures: number, failure: Error): boolean => {
-    if (isOffline()) last = failures + 1;
-    return gotNoAnswer(failure) && failures <= last;
+    const isFirst = failures === 0 || wasOffline;
+    wasOffline = isOffline();
+    return gotNoAnswer(failure) && (isFirst || wasOffline);
   };
 }
 
