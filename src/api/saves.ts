@@ -267,8 +267,10 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
   retry: !page.work && onceMore(),
   // Behind a proxy that has given up, the server may still be at work. And a network that is said to be back may
   // take a moment until it works.
-  retryDelay: (failures, failure) =>
-    failure instanceof ApiError && failure.status > 0 ? 5000 : failures && 2000,
+  retryDelay: (failures, failure) => {
+    if (failure instanceof ApiError && failure.status > 0) return 5000;
+    return failures === 0 || isOffline() ? 0 : 2000;
+  },
   gcTime: Number.POSITIVE_INFINITY,
   onSuccess: async (answer, _sent, _result, context) => {
     const { client } = context;
