@@ -561,6 +561,8 @@ test('a field shows what is stored once it is left, and a long text asks before 
   await currency.fill('gbp');
   await currency.press('Tab');
   await expect(currency).toHaveValue('GBP');
+  // What it reads again has to come before the phone's text, or that one would be known here.
+  await expect(page.getByText(/^Saved/)).toBeVisible();
 
   const stored = async () => (await requestElsewhere<JobsProfile>(page, '/jobs/profile')).about_md;
   await requestElsewhere(page, 'PUT /jobs/profile', { about_md: 'From the phone' });
