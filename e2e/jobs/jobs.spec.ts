@@ -232,7 +232,11 @@ test('the phone’s mail app gets the CV as an attachment @phone', async ({ page
 test('companies that match a rule are moved rule by rule, and the filters are stored in the address', async ({
   signedIn: page,
 }) => {
+  const mendReads = await failRequests(page, 'GET /jobs/companies', { status: 500 });
   await page.goto('/jobs/companies');
+  await button(page, 'Retry').waitFor();
+  mendReads();
+  await button(page, 'Retry').click();
   const mend = await failRequests(page, 'PUT /jobs/companies/shelf');
   await page.getByRole('button', { name: /^3 match a rule/ }).click();
   await expect(page.getByText('Could not move all rule matches. Try again.')).toBeVisible();

@@ -33,9 +33,16 @@ function Catalogue() {
   const text = filters.q.trim();
   const isLink = httpUrlOrNull(text) !== null;
   const catalogue = useCompanyCatalogue(filters, !isLink);
+  const all = useCompanyCatalogue();
   if (isLink) return <FindResults text={text} />;
 
   const { data, isPlaceholderData } = catalogue;
+  const read = {
+    ...catalogue,
+    data: isPlaceholderData ? undefined : data,
+    // What needs the user, above, has no "Retry" of its own.
+    refetch: () => [catalogue, all].map((one) => one.refetch()),
+  };
   return (
     <>
       {data && (
@@ -45,7 +52,7 @@ function Catalogue() {
         </div>
       )}
       {data && shelf === 'watch' && <WeeklyCheckCard />}
-      <JobsLoadState read={{ ...catalogue, data: isPlaceholderData ? undefined : data }}>
+      <JobsLoadState read={read}>
         {({ companies }) =>
           companies.length > 0 ? (
             <CompanySections key={shelf} shelf={shelf} companies={companies} />
