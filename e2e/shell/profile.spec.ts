@@ -163,6 +163,90 @@ test('texts that were refused one after the other stay on view, and one goes on 
   await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berger', headline: 'Gardener' }]);
 });
 
+test('beside a text that was refused, another one is shown and saved as it was typed last', async ({
+  signedIn: page,
+}) => {
+  await page.route(profilePath, (route) =>
+    route.request().postData()?.includes('Gardener"')
+      ? route.fulfill({ status: 500, json: {} })
+      : route.fallback(),
+  );
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  await page.goto('/profile/profile');
+  const [name, headline] = [page.getByLabel('Display name'), page.getByLabel('Headline')];
+  await headline.fill('Gardener');
+  await headline.blur();
+  await expect(page.getByRole('alert')).toContainText("Couldn't save.");
+  await page.context().setOffline(true);
+  for (const text of ['Anna Berg', 'Anna Berger']) {
+    await name.fill(text);
+    await name.blur();
+  }
+  await page.context().setOffline(false);
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(headline).toHaveValue('Gardener');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  await expect(name).toBeHidden();
+  await page.goBack();
+  await expect(headline).toHaveValue('Gardener');
+  await expect(name).toHaveValue('Anna Berger');
+  await headline.fill('Gardeners');
+  await headline.blur();
+  await expect.poll(() => sent.at(-1)).toEqual({ headline: 'Gardeners' });
+});
+
+test('a text that was typed back without a network is not lost if its first version was refused', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const headline = page.getByLabel('Headline');
+  await headline.waitFor();
+  await page.context().setOffline(true);
+  for (const [label, text] of [
+    ['Headline', 'Gardener'],
+    ['Display name', 'Anna'],
+    ['Headline', 'Cook'],
+    ['Headline', 'Gardener'],
+  ] as const) {
+    await page.getByLabel(label).fill(text);
+    await page.getByLabel(label).blur();
+  }
+  await page.route(profilePath, (route) =>
+    route.request().postData()?.includes('Gardener')
+      ? route.fulfill({ status: 500, json: {} })
+      : route.fallback(),
+  );
+  await page.context().setOffline(false);
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.waitFor();
+  await expect(headline).toHaveValue('Gardener');
+  await page.unroute(profilePath);
+  await retry.click();
+  await expect(retry).toBeHidden();
+  await page.reload();
+  await expect(headline).toHaveValue('Gardener');
+});
+
+test('a text that was typed and taken back without a network leaves alone what another device wrote', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const headline = page.getByLabel('Headline');
+  const before = await headline.inputValue();
+  await page.context().setOffline(true);
+  for (const text of ['Gardener', before]) {
+    await headline.fill(text);
+    await headline.blur();
+    // Longer than the first try takes.
+    await page.waitForTimeout(500);
+  }
+  await requestElsewhere(page, 'PATCH /iam/user/me/profile', { headline: 'Cook' });
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  await page.context().setOffline(false);
+  await expect(headline).toHaveValue('Cook');
+  expect(sent).toEqual([]);
+});
+
 test('a text that was written without a network, with many pauses, is sent once', async ({
   signedIn: page,
 }) => {

@@ -184,7 +184,7 @@ const idsMadeBy = ({ newIds = [], parts = [] }: Memory) => [
 
 const areInTurn = (one: Save, other: Save) => one.options.scope?.id === other.options.scope?.id;
 
-const valuesOf = ({ sent }: Call): string[] => {
+export const valuesOf = ({ sent }: Call): string[] => {
   const { from, to } = sent as { from?: object | null; to?: object | null };
   return [from, to].flatMap((record) => Object.entries(record ?? {})).map(hashOf);
 };
@@ -253,6 +253,20 @@ export function dismiss(cache: QueryClient, save: Save): void {
   forget(factsOf(save));
   // If it was being sent, others may wait for its end.
   void saves.runNext(save);
+}
+
+/** Takes a save back that was never sent: what it was to set was not set since. */
+export function takeBack(cache: QueryClient, save: Save): void {
+  const { id, call } = factsOf(save);
+  const isEarlier = (one: Save) => areInTurn(one, save) && factsOf(one).id < id;
+  for (const earlier of savesIn(cache).filter(isEarlier)) {
+    const { setSince = [] } = factsOf(earlier).memory;
+    for (const name of call?.sets ?? []) {
+      if (setSince.includes(name)) setSince.splice(setSince.indexOf(name), 1);
+    }
+    store(earlier);
+  }
+  dismiss(cache, save);
 }
 
 /** The page is missing for a save from an earlier start. */

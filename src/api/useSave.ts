@@ -16,6 +16,7 @@ import {
   type Save,
   savesIn,
   useSaves,
+  valuesOf,
 } from './saves.ts';
 import { type Call, isAgain, isSetSince, type Memory } from './senders.ts';
 import { drawIntoReads } from './useOnTheirWay.ts';
@@ -229,6 +230,7 @@ function usePresses<Sent, Answered>(
     /** Takes back what failed. */
     reset: () => failed && dismiss(cache, failed),
     form,
+    source,
     /** The last one, as long as it is on the list. */
     lastSave: save,
   };
@@ -252,8 +254,12 @@ function takeFailed(
   });
   if (!failed) return {};
   dismiss(cache, failed);
-  const { memory } = factsOf(failed);
-  return isAsked ? memory : { ...memory, settled: [] };
+  const { call: earlier, memory } = factsOf(failed);
+  if (isAsked) return memory;
+  const values = earlier ? valuesOf(earlier) : [];
+  // What it has changed is known, before and after. What it left as it was is there twice.
+  const settled = values.filter((one) => values.indexOf(one) === values.lastIndexOf(one));
+  return { ...memory, settled };
 }
 
 const savesFrom = (cache: QueryClient, source: string): Save[] =>

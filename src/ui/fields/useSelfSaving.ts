@@ -2,14 +2,16 @@ import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, merged, namesOf } from '#/api/merging.ts';
-import { dismiss, factsOf, type Save, unsaved } from '#/api/saves.ts';
-import { isOffline } from '#/api/senders.ts';
+import { factsOf, type Save, takeBack, unsaved } from '#/api/saves.ts';
+import { isOffline, isSetSince } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
-/** The `useSave` of a change. Its `source` names the record and the text. */
+/** The `useSave` of a change. */
 export interface SavingOfText<Text> {
+  /** Names the record and the text. */
+  source: string;
   mutateAsync: (edit: Edit<Text>, options: { isAsked: false }) => Promise<unknown>;
   isPending: boolean;
   error: unknown;
@@ -48,9 +50,9 @@ export function useSelfSaving<Text>(
   }));
   const { lastSave } = saving;
   // What was sent is shown until the record has it. Other texts of the record may have been saved since.
-  const sent = (saving.isPending || saving.error ? unsaved(cache) : [])
-    .filter((save) => factsOf(save).source === (lastSave && factsOf(lastSave).source))
-    .reduce((text, { state }) => withChange(text, state.variables as Edit<Text>), value);
+  const sent = unsaved(cache)
+    .filter((save) => factsOf(save).source === saving.source)
+    .reduce((text, save) => withChange(text, save), value);
   const problem = field.typed && problemOf?.(field.typed.text);
 
   const send = useStableCallback((): Promise<boolean> => {
@@ -63,24 +65,24 @@ export function useSelfSaving<Text>(
     // What had failed may have been sent again since.
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
-    const refused = saving.error ? saving.variables : undefined;
+    const { variables } = saving;
     // What was refused goes along, also if it was still on its way at the first key.
-    const start = refused
-      ? withChange(from.text, { from: refused.to, to: refused.from })
-      : from.text;
+    const start =
+      saving.error && lastSave
+        ? withChange(from.text, lastSave, { from: variables.to, to: variables.from })
+        : from.text;
     // A change that was taken back is a change too: the server may have it.
-    const isTakenBack = refused && isSame(start, typed.text);
-    const edit = { from: isTakenBack ? refused.to : start, to: typed.text };
+    const edit = { from: isSame(start, typed.text) ? from.text : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
-    const { variables } = saving;
-    const waiting = lastSave && wasNeverSent(lastSave) && isWithin(variables, edit) && lastSave;
+    const isUntried = lastSave && wasNeverSent(lastSave) && !factsOf(lastSave).memory.unanswered;
+    const waiting = isUntried && isWithin(variables, edit) && lastSave;
     if (waiting) edit.from = variables.from;
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
       () => false,
     );
-    if (waiting) dismiss(cache, waiting);
+    if (waiting) takeBack(cache, waiting);
     return field.lastSave;
   });
   /** Resolves to whether all of it is on the server, or waits for the network. */
@@ -121,9 +123,22 @@ export function useSelfSaving<Text>(
   };
 }
 
-/** Of a record of several texts, the change replaces only those that it sets. */
-const withChange = <Text>(text: Text, { from, to }: Edit<Text>): Text =>
-  merged({ text: from }, { text: to }, { text }).text;
+/**
+ * Of a record of several texts, the change of a save replaces only those that it sets; after a failure, those that
+ * "Retry" would still set.
+ */
+function withChange<Text>(
+  text: Text,
+  { state, meta }: Save,
+  { from, to } = state.variables as Edit<Text>,
+): Text {
+  const { call, memory } = factsOf({ meta });
+  const givesWay = state.status === 'error' || memory.isBehind === true;
+  // By the path of the record, each text has the name that saves have for it.
+  const at = (one: Text) => ({ [`${call?.about}`]: one });
+  const isLeft = (name: string) => givesWay && isSetSince(memory, [name]);
+  return Object.values(merged(at(from), at(to), at(text), { isSetSince: isLeft }))[0] as Text;
+}
 
 /** Whether a later change sets all that an earlier one has set, in a text or a record of several. */
 function isWithin<Text>(earlier: Edit<Text>, later: Edit<Text>): boolean {
