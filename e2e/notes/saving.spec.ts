@@ -86,7 +86,7 @@ test('what is typed after the creation of a page was refused is saved with the r
   signedIn: page,
 }) => {
   await page.goto('/notes');
-  const mend = await failRequests(page, creation);
+  const mend = await failRequests(page, creation, { status: 500 });
   await press(page, 'New page');
   await page.keyboard.type('Plans');
   const failure = page.getByRole('region', { name: 'Not saved' });
