@@ -100,19 +100,59 @@ test('a read that fails is said, and moves nothing that is on view @everywhere',
   expect(await dose.boundingBox()).toEqual(before);
 });
 
+test('in a sheet it is said there, with its button in view @phone', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/chat/settled');
+  await page.getByRole('button', { name: 'Chat history' }).click();
+  const sheet = page.getByRole('dialog');
+  const chat = sheet.getByRole('link', { name: 'Two receipts' });
+  await page.waitForLoadState('networkidle');
+  const before = await chat.boundingBox();
+  const comeBack = await failRequests(page, '/ai/**');
+  await moveClocks(30);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const again = sheet.getByRole('button', { name: 'Try again' });
+  await expect(again).toBeInViewport({ ratio: 1 });
+  expect(await chat.boundingBox()).toEqual(before);
+  comeBack();
+  await again.click();
+  await expect(sheet.getByRole('alert')).toHaveCount(0);
+  await expect(chat).toBeVisible();
+});
+
 test('a page says what it could not read again beside what the sidebar could not', async ({
   signedIn: page,
   moveClocks,
 }) => {
   await page.goto('/wallet');
   await page.getByText('Coffee and cake').first().waitFor();
+  const mends: (() => void)[] = [];
   for (const [requests, failure] of [
     ['/ai/**', 'Could not load or update chats.'],
     ['/wallet/**', 'Could not load wallet.'],
   ] as const) {
-    await failRequests(page, requests);
+    mends.push(await failRequests(page, requests));
     await moveClocks(30);
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await expect(page.getByText(failure)).toBeInViewport();
   }
+  for (const mend of mends) mend();
+  const again = page.getByRole('banner').getByRole('button', { name: 'Try again' }).first();
+  await again.press('Enter');
+  await expect(again).toBeHidden();
+  // The next key goes on from there.
+  await expect(page.locator('header :focus')).toHaveCount(1);
+});
+
+test('what many rows could not read again is said once', async ({ signedIn: page, moveClocks }) => {
+  await page.goto('/health/symptoms');
+  await page.waitForLoadState('networkidle');
+  await failRequests(page, '/health/**');
+  await moveClocks(30);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const failures = page.getByText('Could not load recent episodes.');
+  await expect(failures.nth(1)).toBeAttached();
+  await expect(failures.filter({ visible: true })).toHaveCount(1);
 });

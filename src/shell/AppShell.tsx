@@ -45,7 +45,7 @@ export function AppShell() {
   useRecordAppVisit();
   usePlaceInPage();
   useFocusInNewPage(main);
-  useFocusBesideRemoved(main);
+  useFocusBesideRemoved(column);
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
   useIdleFetches();

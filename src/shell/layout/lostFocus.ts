@@ -7,9 +7,9 @@ import { hasTouchScreen } from '#/ui/kit/useDeviceClass.ts';
  * form is saved. Then the focus moves to where the next thing is typed, or to the place beside, so that it
  * does not jump to the top of the page, unless the screen itself focuses a better place at once.
  */
-export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void {
+export function useFocusBesideRemoved(column: RefObject<HTMLElement | null>): void {
   useEffect(() => {
-    const page = main.current;
+    const page = column.current;
     if (!page) return;
     let focused: Element | null = null;
     let before: Element | null = null;
@@ -51,7 +51,7 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
       observer.disconnect();
       dialogs?.disconnect();
     };
-  }, [main]);
+  }, [column]);
 }
 
 const isInDialog = () => Boolean(document.activeElement?.closest('[role$=dialog]'));

@@ -1,5 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog';
 import { useState } from 'react';
+import { ReadFailuresInDialog } from '#/ui/page/ReadFailure.tsx';
 import { useFirstFocus } from './useFirstFocus.ts';
 
 export interface DialogPopupProps extends Base.Popup.Props {
@@ -10,7 +11,7 @@ export interface DialogPopupProps extends Base.Popup.Props {
  * A dialog's frame. On closing, the focus returns to the element that had it before the dialog
  * rendered.
  */
-export function DialogPopup(props: DialogPopupProps) {
+export function DialogPopup({ children, ...rest }: DialogPopupProps) {
   // Read while rendering: a field with `autoFocus` takes the focus before the library looks.
   const [opener] = useState(() => document.activeElement);
   const returnFocus = () => {
@@ -28,5 +29,9 @@ export function DialogPopup(props: DialogPopupProps) {
     });
     return false;
   };
-  return <Base.Popup {...useFirstFocus()} finalFocus={returnFocus} {...props} />;
+  return (
+    <Base.Popup {...useFirstFocus()} finalFocus={returnFocus} {...rest}>
+      <ReadFailuresInDialog>{children}</ReadFailuresInDialog>
+    </Base.Popup>
+  );
 }

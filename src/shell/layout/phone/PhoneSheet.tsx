@@ -8,6 +8,7 @@ import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { isDialogEntry } from '#/ui/dialogs/dialogEntries.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
+import { ReadFailuresInDialog } from '#/ui/page/ReadFailure.tsx';
 import styles from './PhoneSheet.module.css';
 
 interface PhoneSheetProps {
@@ -38,12 +39,14 @@ export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
             onBack={() => leave(levels.length - 1)}
           />
           {level && (
-            <div key={JSON.stringify(level)} className={styles.panel} data-direction={direction}>
-              <sheet.Panel
-                level={level}
-                onPush={(next) => show({ levels: [...levels, next], direction: 'push' })}
-              />
-            </div>
+            <ReadFailuresInDialog>
+              <div key={JSON.stringify(level)} className={styles.panel} data-direction={direction}>
+                <sheet.Panel
+                  level={level}
+                  onPush={(next) => show({ levels: [...levels, next], direction: 'push' })}
+                />
+              </div>
+            </ReadFailuresInDialog>
           )}
         </Dialog.Popup>
       </DialogPortal>

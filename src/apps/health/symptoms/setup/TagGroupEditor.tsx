@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { useState } from 'react';
-import { useLocation } from 'react-router';
+import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -23,7 +23,7 @@ export interface TagGroupEditorProps {
 }
 
 export function TagGroupEditor({ group, onChange, onRemove }: TagGroupEditorProps) {
-  const isNew = useLocation().state?.begins === true;
+  const [isNew] = useToldOnce('begins');
   return (
     <>
       <div ref={isNew ? takeNewName : undefined}>
