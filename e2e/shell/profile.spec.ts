@@ -163,15 +163,13 @@ test('texts that were refused one after the other stay on view, and one goes on 
   await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berger', headline: 'Gardener' }]);
 });
 
-test('beside a text that was refused, another one is shown and saved as it was typed last', async ({
-  signedIn: page,
-}) => {
+/** "Gardener" is refused as the headline, and a name saved after it. */
+async function saveBesideRefused(page: Page): Promise<void> {
   await page.route(profilePath, (route) =>
     route.request().postData()?.includes('Gardener"')
       ? route.fulfill({ status: 500, json: {} })
       : route.fallback(),
   );
-  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
   await page.goto('/profile/profile');
   const [name, headline] = [page.getByLabel('Display name'), page.getByLabel('Headline')];
   await headline.fill('Gardener');
@@ -185,6 +183,14 @@ test('beside a text that was refused, another one is shown and saved as it was t
   await page.context().setOffline(false);
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
   await expect(headline).toHaveValue('Gardener');
+}
+
+test('beside a text that was refused, another one is shown and saved as it was typed last', async ({
+  signedIn: page,
+}) => {
+  await saveBesideRefused(page);
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  const [name, headline] = [page.getByLabel('Display name'), page.getByLabel('Headline')];
   await page.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(name).toBeHidden();
   await page.goBack();
@@ -192,7 +198,24 @@ test('beside a text that was refused, another one is shown and saved as it was t
   await expect(name).toHaveValue('Anna Berger');
   await headline.fill('Gardeners');
   await headline.blur();
-  await expect.poll(() => sent.at(-1)).toEqual({ headline: 'Gardeners' });
+  await expect.poll(() => sent).toEqual([{ headline: 'Gardeners' }]);
+});
+
+test('a refused text is sent again when it was replaced without a network, and typed back', async ({
+  signedIn: page,
+}) => {
+  await saveBesideRefused(page);
+  await page.unroute(profilePath);
+  const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
+  await page.context().setOffline(true);
+  for (const text of ['Cook', 'Gardener']) {
+    await page.getByLabel('Headline').fill(text);
+    await page.getByLabel('Headline').blur();
+    // Longer than the first try takes.
+    await page.waitForTimeout(500);
+  }
+  await page.context().setOffline(false);
+  await expect.poll(() => sent.at(-1)).toEqual({ headline: 'Gardener' });
 });
 
 test('a text that was typed back without a network is not lost if its first version was refused', async ({

@@ -1,5 +1,5 @@
-import type { WalletTransaction } from '#/apps/wallet/records.ts';
-import { failRequests, requestElsewhere } from '../requests.ts';
+import type { SavingsGoal, WalletTransaction } from '#/apps/wallet/records.ts';
+import { failRequests, holdRequests, loseAnswers, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 test('without a network, what was added or changed is in its list at the press; balances and sums are the server’s', async ({
@@ -77,6 +77,36 @@ test('a new account can be used though nothing can be read since; a goal waits f
   await dialog.getByLabel('Target amount').fill('500');
   await dialog.getByRole('button', { name: 'Create goal' }).click();
   await expect(page.locator('[inert]').filter({ hasText: 'New bike' })).toBeVisible();
+});
+
+test('a goal that is typed on while it is sent stays in its form when the network goes, and is made once', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  const dialog = page.getByRole('dialog');
+  await page.getByRole('button', { name: '+ New goal' }).click();
+  const name = dialog.getByLabel('Name');
+  await name.fill('Kayak');
+  await dialog.getByLabel('Target amount').fill('900');
+  const mend = await loseAnswers(page, 'POST /wallet/goals');
+  const release = await holdRequests(page, 'POST /wallet/goals');
+  await dialog.getByRole('button', { name: 'Create goal' }).click();
+  await name.press('End');
+  await page.keyboard.type('s');
+  await page.context().setOffline(true);
+  release();
+  // Longer than the first tries take.
+  await page.waitForTimeout(4000);
+  await name.press('Backspace');
+  await expect(name).toHaveValue('Kayak');
+  await expect(dialog.getByLabel('Target amount')).toHaveValue('900');
+  await dialog.getByRole('button', { name: 'Create goal' }).click();
+  await expect(dialog).toBeHidden();
+  mend();
+  await page.context().setOffline(false);
+  await expect(page.locator('[inert]')).toHaveCount(0);
+  const goals = await requestElsewhere<SavingsGoal[]>(page, '/wallet/goals');
+  expect(goals.filter(({ name }) => name === 'Kayak')).toHaveLength(1);
 });
 
 test('a new transaction can be changed only once a read has told its ledger id', async ({

@@ -61,8 +61,8 @@ export function useForm<Draft extends object>(
     if (!save || stayedOpen) return save?.state.status === 'error' ? save : undefined;
     if (isOfOne && hasMore()) return save;
     const { status } = save.state;
-    // One that waits for the network is safe, and the next press is one more.
-    const isSafe = isOfOne && status === 'pending' && hasWaited(save);
+    // One that waits for the network is safe, and the next press is one more; not if it was typed on.
+    const isSafe = isOfOne && form.typed === nothing && status === 'pending' && hasWaited(save);
     return status === 'success' || isSafe ? undefined : save;
   };
   /** All that the form shows, as one change. */

@@ -50,9 +50,11 @@ export function useSelfSaving<Text>(
   }));
   const { lastSave } = saving;
   // What was sent is shown until the record has it. Other texts of the record may have been saved since.
-  const sent = unsaved(cache)
-    .filter((save) => factsOf(save).source === saving.source)
-    .reduce((text, save) => withChange(text, save), value);
+  const sentWithout = (left?: Save) =>
+    unsaved(cache)
+      .filter((save) => factsOf(save).source === saving.source && save !== left)
+      .reduce((text, save) => withChange(text, save), value);
+  const sent = sentWithout();
   const problem = field.typed && problemOf?.(field.typed.text);
 
   const send = useStableCallback((): Promise<boolean> => {
@@ -66,17 +68,19 @@ export function useSelfSaving<Text>(
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
     const { variables } = saving;
+    const withoutLast = (text: Text) =>
+      lastSave ? withChange(text, lastSave, { from: variables.to, to: variables.from }) : text;
     // What was refused goes along, also if it was still on its way at the first key.
-    const start =
-      saving.error && lastSave
-        ? withChange(from.text, lastSave, { from: variables.to, to: variables.from })
-        : from.text;
+    const start = saving.error ? withoutLast(from.text) : from.text;
     // A change that was taken back is a change too: the server may have it.
     const edit = { from: isSame(start, typed.text) ? from.text : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
     const isUntried = lastSave && wasNeverSent(lastSave) && !factsOf(lastSave).memory.unanswered;
-    const waiting = isUntried && isWithin(variables, edit) && lastSave;
+    // What it started from may have been refused and dropped since: then it stays, and this is one more.
+    const before = sentWithout(lastSave);
+    const isJoined = isUntried && isWithin(variables, edit) && isSame(withoutLast(before), before);
+    const waiting = isJoined && lastSave;
     if (waiting) edit.from = variables.from;
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
