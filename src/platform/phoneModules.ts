@@ -9,9 +9,9 @@ import type {
   PhoneDevice,
 } from './phoneServices.ts';
 import type {
+  InterfaceUpdates,
   NotificationPermissionState,
   PlatformNotification,
-  ShellManifest,
 } from './platform.ts';
 import type {
   PhoneRecorderAction,
@@ -45,12 +45,7 @@ export interface PhoneModules {
     show(notification: PlatformNotification): Promise<void>;
     openExactAlarmSettings(): Promise<void>;
   };
-  OstrelInterfaceUpdates: {
-    download(manifest: ShellManifest): Promise<void>;
-    apply(): Promise<void>;
-    discard(): Promise<void>;
-    confirmStarted(): Promise<void>;
-  };
+  OstrelInterfaceUpdates: Required<InterfaceUpdates>;
   OstrelAppUpdates: {
     prepare(): Promise<{ version: string | null }>;
     install(): Promise<void>;

@@ -11,6 +11,14 @@ export interface PhoneDevice {
   deviceKey: string;
 }
 
+/** The members of every service that talks to the server by itself, as a device of the user. */
+interface PhoneService<Status> {
+  status(): Promise<Status>;
+  configure(device: PhoneDevice): Promise<void>;
+  stop(): Promise<void>;
+  syncNow(): Promise<void>;
+}
+
 export type HealthDataKind = 'sleep' | 'heartRate' | 'steps' | 'exercise';
 
 export interface HealthDataReader {
@@ -24,54 +32,36 @@ export interface HealthDataReader {
   samsungHealth?: { open(): Promise<boolean> };
 }
 
-export interface MedicineReminderStatus {
+interface ReminderStatus {
   configured: boolean;
   /** Null if an earlier version of the interface set up the alarms. */
   account: string | null;
   deviceId: string | null;
-  lastSyncAt: string | null;
   /** An error code with underscores. */
   lastError: string | null;
   notifications: NotificationPermissionState;
   exactAlarms: boolean;
-  fullScreen: boolean;
   batteryUnrestricted: boolean;
 }
 
-export interface MedicineReminderService {
-  status(): Promise<MedicineReminderStatus>;
-  configure(device: PhoneDevice): Promise<void>;
-  stop(): Promise<void>;
-  syncNow(): Promise<void>;
+export interface MedicineReminderStatus extends ReminderStatus {
+  lastSyncAt: string | null;
+  fullScreen: boolean;
+}
+
+export interface MedicineReminderService extends PhoneService<MedicineReminderStatus> {
   openSoundSettings(sound: 'reminder' | 'alarm'): Promise<void>;
   openFullScreenSettings(): Promise<void>;
   openBatterySettings(): Promise<void>;
 }
 
-export interface AppointmentReminderStatus {
-  configured: boolean;
-  account: string | null;
-  deviceId: string | null;
-  lastError: string | null;
-  notifications: NotificationPermissionState;
-  exactAlarms: boolean;
-  batteryUnrestricted: boolean;
-}
-
-export interface AppointmentReminderService {
-  status(): Promise<AppointmentReminderStatus>;
-  configure(device: PhoneDevice): Promise<void>;
-  stop(): Promise<void>;
-  syncNow(): Promise<void>;
+export interface AppointmentReminderService extends PhoneService<ReminderStatus> {
   openSettings(): Promise<void>;
 }
 
-export interface HealthNudgeService {
-  status(): Promise<{ configured: boolean; account: string | null }>;
-  configure(device: PhoneDevice): Promise<void>;
+export interface HealthNudgeService
+  extends PhoneService<{ configured: boolean; account: string | null }> {
   preferences(nudges: { water: boolean; coffee: boolean; episode: boolean }): Promise<void>;
-  stop(): Promise<void>;
-  syncNow(): Promise<void>;
 }
 
 export interface FeelingsPhoneStatus {
@@ -93,11 +83,7 @@ export interface PressStatus {
   offline: boolean;
 }
 
-export interface FeelingsPhoneService {
-  status(): Promise<FeelingsPhoneStatus>;
-  configure(device: PhoneDevice): Promise<void>;
-  stop(): Promise<void>;
-  syncNow(): Promise<void>;
+export interface FeelingsPhoneService extends PhoneService<FeelingsPhoneStatus> {
   /** Each icon's reference, and its white 96 × 96 px image as a data URL. */
   setIcons(icons: { account: string; icons: { ref: string; png: string }[] }): Promise<void>;
   preferences(preferences: { reminders: boolean }): Promise<void>;
