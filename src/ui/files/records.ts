@@ -1,29 +1,7 @@
-/** A file that the assistant can access, with the server's field names. */
-export interface ChatFile {
-  id: string;
-  origin: 'uploaded' | 'made';
-  name: string;
-  /** The file's path in the assistant's workspace, under "/workspace/". */
-  path: string;
-  kind: 'image' | 'pdf' | 'word' | 'text';
-  content_type: string;
-  size_bytes: number;
-  pages: number | null;
-  width: number | null;
-  height: number | null;
-  /** Whether the server found text in the file. */
-  text_state: 'read' | 'none';
-  text_chars: number;
-  has_preview: boolean;
-  /** The user's short note about an image. */
-  note: string | null;
-  source: string | null;
-  created_at: string;
-  /** Changes with every modification, so caches of the file's bytes use it as their key. */
-  updated_at: string;
-  /** The message that the file was first sent with. */
-  sent_in: { session_id: string; title: string; sent_at: string } | null;
-}
+import type * as z from 'zod/mini';
+import type { chatFileSchema } from './chatFileSchema.ts';
+
+export type ChatFile = z.infer<typeof chatFileSchema>;
 
 export interface ChatFileList {
   files: ChatFile[];
