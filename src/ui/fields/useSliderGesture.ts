@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
+import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface SliderGesture {
@@ -29,11 +30,7 @@ export function useSliderGesture(
   const waiting = useRef<number | null>(null);
   const pressed = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const latestCommit = useRef(onCommit);
-
-  useEffect(() => {
-    latestCommit.current = onCommit;
-  });
+  const commitLatest = useStableCallback(onCommit);
 
   const drop = () => {
     clearTimeout(timer.current);
@@ -42,7 +39,7 @@ export function useSliderGesture(
   };
   const commit = (chosen: number | null) => {
     drop();
-    if (chosen !== null) latestCommit.current(chosen);
+    if (chosen !== null) commitLatest(chosen);
   };
   const commitWaiting = () => commit(waiting.current);
   const blur = () => {
