@@ -12,7 +12,7 @@ export function browserStorage(): Platform['storage'] {
  * A browser storage area that never throws: if it is blocked, there are no values and writes are ignored, as they are
  * if it is full.
  */
-export function safeStorage(area: () => Storage): KeyValueStore & { keys: () => string[] } {
+export function safeStorage(area: () => Storage): KeyValueStore {
   const tryTo = <Result>(use: (storage: Storage) => Result, otherwise: Result): Result => {
     try {
       return use(area());
@@ -21,7 +21,6 @@ export function safeStorage(area: () => Storage): KeyValueStore & { keys: () => 
     }
   };
   return {
-    keys: () => tryTo(Object.keys, []),
     get: (key) => tryTo((storage) => storage.getItem(key), null),
     set: (key, value) => tryTo((storage) => storage.setItem(key, value), undefined),
     remove: (key) => tryTo((storage) => storage.removeItem(key), undefined),
