@@ -139,8 +139,11 @@ test('what was too large is said once', async ({ signedIn: page, timers }) => {
   await rename.click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
   await answer({ status: 413, json: { detail: 'This is too large.' } });
-  await timers.pass(500);
-  await expect(page.getByRole('dialog')).toContainText('This is too large.');
+  // A failure is said a moment after it has happened.
+  await expect(async () => {
+    await timers.pass(300);
+    await expect(page.getByRole('dialog')).toContainText('This is too large.', { timeout: 500 });
+  }).toPass();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toBeHidden();
   await timers.pass(3000);

@@ -1,5 +1,11 @@
 import type { Page, Route } from '@playwright/test';
-import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { test } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 
@@ -104,12 +110,11 @@ test('a text that was typed while an earlier one waited for the network replaces
 
   // Going on in another field is no answer.
   const sent = sentBodies(page, 'PATCH /iam/user/me/profile');
-  const isCompared = page.waitForResponse(
-    (answer) => answer.url().endsWith('/me/profile') && answer.request().method() === 'GET',
-  );
+  const compare = await holdRequests(page, 'GET /iam/user/me/profile');
   await page.getByLabel('About').fill('I cook');
   await name.focus();
-  await isCompared;
+  await expect(page.getByRole('alert')).toBeHidden();
+  compare();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => sent).toEqual([{ headline: 'Gardener', about: 'I cook' }]);
 });
@@ -131,12 +136,11 @@ test('what was refused stays on offer while another text is saved', async ({ sig
   await name.focus();
   await expect.poll(() => sent).toHaveLength(2);
   // Typing on in the refused text is no answer either.
-  const isCompared = page.waitForResponse(
-    (answer) => answer.url().endsWith('/me/profile') && answer.request().method() === 'GET',
-  );
+  const compare = await holdRequests(page, 'GET /iam/user/me/profile');
   await name.press('End');
   await page.keyboard.type('er');
-  await isCompared;
+  await expect(page.getByRole('alert')).toBeHidden();
+  compare();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => sent.slice(2)).toEqual([{ display_name: 'Anna Berger' }]);
 });

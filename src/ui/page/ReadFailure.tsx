@@ -48,13 +48,11 @@ export function ReadFailuresInDialog({ children }: { children: ReactNode }) {
 /** Many rows may say the same. */
 function sayOnce(place: HTMLElement | null) {
   if (!place) return;
-  const observer = new MutationObserver(() => {
+  new MutationObserver(() => {
     const said = new Set<string>();
     for (const one of place.children) {
       one.toggleAttribute('hidden', said.has(one.textContent));
       said.add(one.textContent);
     }
-  });
-  observer.observe(place, { childList: true, characterData: true, subtree: true });
-  return () => observer.disconnect();
+  }).observe(place, { childList: true });
 }

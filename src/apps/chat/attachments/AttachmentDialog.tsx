@@ -19,7 +19,7 @@ import { FileViewerProvider } from '#/ui/files/FileViewer.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import type { PickedSkill } from '../shared/handoff.ts';
 import { useSkills } from '../skills/client.ts';
 import { MakeSkillBox } from '../skills/MakeSkillBox.tsx';
@@ -154,9 +154,12 @@ function SkillsView({
       <MakeSkillBox onStarted={onDone} />
       {skills.isPending && <LoadingLine>Loading skills…</LoadingLine>}
       {skills.isError && (
-        <Failure action={{ label: 'Try again', run: () => skills.refetch() }}>
+        <ReadFailure
+          isFirst={!skills.data}
+          action={{ label: 'Try again', run: () => skills.refetch() }}
+        >
           Could not load skills.
-        </Failure>
+        </ReadFailure>
       )}
       <SkillChoiceList
         skills={skills.data ?? []}

@@ -7,7 +7,7 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useChatFileSearch } from './client.ts';
 import { FileWords } from './FileChip.tsx';
 import styles from './ServerFilePicker.module.css';
@@ -53,7 +53,11 @@ export function ServerFilePicker({
     <div className={styles.picker}>
       <SearchBox label="Search files" value={typed} onChange={setTyped} />
       <div className={styles.list}>
-        {hasFailed && <Failure>Could not load your files. Close and try again.</Failure>}
+        {hasFailed && (
+          <ReadFailure isFirst={!shown.length}>
+            Could not load your files. Close and try again.
+          </ReadFailure>
+        )}
         {sections.map(({ origin, title }) => {
           const own = shown.filter((file) => file.origin === origin);
           if (own.length === 0) return null;

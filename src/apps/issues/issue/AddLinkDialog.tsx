@@ -4,9 +4,9 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
@@ -86,7 +86,9 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
         onChange={(text) => form.change({ typed: text })}
       />
       <div className={styles.choices}>
-        {hits.isError && <Notice tone="error">Could not search Notes.</Notice>}
+        {hits.isError && (
+          <ReadFailure isFirst={!results.length}>Could not search Notes.</ReadFailure>
+        )}
         <fieldset aria-label="Search results">
           {results.slice(0, shown).map((result) => (
             <button

@@ -80,7 +80,7 @@ function SuggestedRuleSwitch({ rule, disabled }: SuggestedRuleSwitchProps) {
           }}
         />
       </div>
-      {(failure || rules.isError) && <FailureLine>{failure ?? couldNotChange}</FailureLine>}
+      {(failure || rules.isLoadingError) && <FailureLine>{failure ?? couldNotChange}</FailureLine>}
     </>
   );
 }

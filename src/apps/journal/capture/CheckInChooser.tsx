@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import styles from '../journal.module.css';
 import { newReflectionPath } from '../paths.ts';
@@ -46,9 +46,9 @@ export function CheckInChooser() {
         ))}
       </div>
       {presets.isError && (
-        <Failure action={{ label: 'Try again', run: presets.refetch }}>
+        <ReadFailure isFirst={!presets.data} action={{ label: 'Try again', run: presets.refetch }}>
           Could not load check-ins.
-        </Failure>
+        </ReadFailure>
       )}
       <div className={styles.row}>
         <p className={classes(styles.quiet, styles.rest)}>

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { useJournalSearch } from '../client.ts';
 import shared from '../journal.module.css';
 import type { EntryKind, JournalSearchFilters } from '../records.ts';
@@ -56,9 +56,9 @@ export function JournalSearchResults(props: JournalSearchResultsProps) {
       ) : (
         <>
           {search.isError && !search.isFetchNextPageError && (
-            <Failure action={{ label: 'Try again', run: search.refetch }}>
+            <ReadFailure isFirst={!pages} action={{ label: 'Try again', run: search.refetch }}>
               Could not search your journal.
-            </Failure>
+            </ReadFailure>
           )}
           {pages && (
             <div>

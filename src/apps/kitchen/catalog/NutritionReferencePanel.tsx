@@ -71,7 +71,7 @@ export function NutritionReferencePanel({
       </FormField>
       <p role="status" className={styles.note}>
         {search.isLoading && 'Searching foods…'}
-        {search.isError && 'Could not load the reference. You can still enter values below.'}
+        {search.isLoadingError && 'Could not load the reference. You can still enter values below.'}
         {foods?.length === 0 && 'No matching foods. Try a simpler English or French name.'}
       </p>
       {foods?.[0] && (

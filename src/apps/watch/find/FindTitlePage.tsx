@@ -2,7 +2,6 @@ import { type FormEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -10,6 +9,7 @@ import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { AddToWatchlist } from '../AddToWatchlist.tsx';
 import { useImportTitle, useProviderSearch, useProviders } from '../client.ts';
@@ -97,7 +97,9 @@ export function FindTitlePage() {
       </form>
       {search.isLoading && <LoadingLine>Searching…</LoadingLine>}
       {search.isError && (
-        <Notice tone="error">{errorText(search.error, 'Could not search metadata.')}</Notice>
+        <ReadFailure isFirst={!search.data}>
+          {errorText(search.error, 'Could not search metadata.')}
+        </ReadFailure>
       )}
       {search.data && <Matches titles={search.data} />}
       <AddManually kind={choice.kind} searched={query} />

@@ -4,11 +4,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation } from 'react-router';
 import type { PhoneSheetPiece, SheetLevel } from '#/ui/app/app.ts';
 import { useBackClosesDialog } from '#/ui/dialogs/backClosesDialog.ts';
+import { DialogPopup } from '#/ui/dialogs/DialogPopup.tsx';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { isDialogEntry } from '#/ui/dialogs/dialogEntries.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
-import { ReadFailuresInDialog } from '#/ui/page/ReadFailure.tsx';
 import styles from './PhoneSheet.module.css';
 
 interface PhoneSheetProps {
@@ -32,23 +32,21 @@ export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
         <BackLeaves key={JSON.stringify(one)} onBack={() => leave(depth)} />
       ))}
       <DialogPortal backdropClass={styles.backdrop}>
-        <Dialog.Popup className={styles.sheet}>
+        <DialogPopup className={styles.sheet}>
           <Dialog.Title className="visuallyHidden">{sheet.title}</Dialog.Title>
           <SheetHeader
             previousTitle={sheet.useLevelTitle(levels.at(-2))}
             onBack={() => leave(levels.length - 1)}
           />
           {level && (
-            <ReadFailuresInDialog>
-              <div key={JSON.stringify(level)} className={styles.panel} data-direction={direction}>
-                <sheet.Panel
-                  level={level}
-                  onPush={(next) => show({ levels: [...levels, next], direction: 'push' })}
-                />
-              </div>
-            </ReadFailuresInDialog>
+            <div key={JSON.stringify(level)} className={styles.panel} data-direction={direction}>
+              <sheet.Panel
+                level={level}
+                onPush={(next) => show({ levels: [...levels, next], direction: 'push' })}
+              />
+            </div>
           )}
-        </Dialog.Popup>
+        </DialogPopup>
       </DialogPortal>
     </Dialog.Root>
   );
