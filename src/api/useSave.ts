@@ -40,7 +40,7 @@ export interface SaveOptions<Sent = void, Answered = unknown>
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
-/** An app's own hook gives `changes` for all its saves. */
+/** `appSave` gives `changes` for all saves of an app. */
 export type CompleteSaveOptions<Sent, Answered = unknown> = SaveOptions<Sent, Answered> &
   Required<Pick<SaveOptions, 'changes'>>;
 
@@ -75,6 +75,15 @@ export const useSave = <Sent = void, Answered = unknown>(
   callOf: (sent: Sent) => Call<Answered>,
   options: CompleteSaveOptions<Sent, Answered>,
 ) => usePresses<Sent, Answered>((sent) => ({ call: callOf(sent) }), options);
+
+/** An app's own `useSave`, with what all its saves have in common. */
+export const appSave =
+  (common: CompleteSaveOptions<unknown>) =>
+  <Sent = void, Answered = unknown>(
+    callOf: (sent: Sent) => Call<Answered>,
+    options?: SaveOptions<Sent, Answered>,
+  ) =>
+    useSave(callOf, { ...common, ...options });
 
 /** The same for work that only this page can do, such as asking the phone. A reload ends it. */
 export const useWork = <Sent = void, Answered = unknown>(

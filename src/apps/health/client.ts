@@ -7,7 +7,7 @@ import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type ChangesOptions, useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave } from '#/api/useSave.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import type { HealthDay, HealthEvent, HealthSettings } from './records.ts';
 import { refusalText } from './saveErrorText.ts';
@@ -78,10 +78,7 @@ export function healthUrlInZone(path: string): string {
  * A save in Health. All of Health's queries are refetched after it. One that changes doses needs the
  * `mutationKey` of `healthQueryKeys.medicineSave`.
  */
-export const useHealthSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered> = {},
-) => useSave(callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
+export const useHealthSave = appSave({ changes: healthQueryKeys.all, reasonOf: refusalText });
 
 /** The same for a record whose changes are shown at once. */
 export const useHealthChanges = <Value extends object, Sent>(

@@ -17,7 +17,6 @@ import type { Edit } from '#/api/merging.ts';
 import {
   askOnce,
   attempt,
-  type Call,
   drawnAs,
   listedIn,
   type Memory,
@@ -27,7 +26,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 import {
   collectionQuery,
   getIssues,
@@ -110,10 +109,7 @@ export function useIssueActivity(issueId: number | null, projectId = '') {
 }
 
 /** Each save refetches all of Issues. */
-export const useIssuesSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options?: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: issuesKey, mutationKey: ['issues', 'write'], ...options });
+export const useIssuesSave = appSave({ changes: issuesKey, mutationKey: ['issues', 'write'] });
 
 /** Adds an entry to the list at `path`. `shown` gives the sent values as the list shows them, if it differs. */
 export const useAddTo = <Sent extends object, Answered = unknown>(

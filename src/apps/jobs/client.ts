@@ -27,7 +27,7 @@ import {
   useOnTheirWay,
 } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SavedForm, type SaveOptions } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
@@ -631,7 +631,4 @@ const useAddTo = <Sent extends object>(path: string, part: string, options: Save
     options,
   );
 
-export const useJobsSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options?: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: ['jobs'], ...options });
+export const useJobsSave = appSave({ changes: ['jobs'] });

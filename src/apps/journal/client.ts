@@ -6,11 +6,11 @@ import { createRecord, remove } from '#/api/calls.ts';
 import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { withRecords } from '#/api/recognition.ts';
-import { attempt, type Call, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
+import { attempt, changeSender, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';
@@ -325,7 +325,4 @@ export const useDeleteEntry = (id: string) =>
   });
 
 /** Refetches the whole Journal, but doesn't wait for it. */
-export const useJournalSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: journalKeys.all, waitsForReads: false, ...options });
+export const useJournalSave = appSave({ changes: journalKeys.all, waitsForReads: false });

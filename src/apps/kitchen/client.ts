@@ -5,11 +5,11 @@ import { useCallback, useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
-import { type Call, gotNoAnswer, listedIn } from '#/api/senders.ts';
+import { gotNoAnswer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 
 export const grocery = '/api/v1/grocery';
 
@@ -80,19 +80,14 @@ const pathIn = (url: string, id: string) =>
   (url.endsWith('/') ? url : `${url}/`) + serverPath`${id}`;
 
 /** Nearly every save affects several screens, so by default all of the kitchen is refetched. */
-export const useKitchenSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered> = {},
-) =>
-  useSave(callOf, {
-    changes: keyOf(grocery),
-    ifFailed: (sent) => {
-      const { name, to } = Object(sent) as { name?: string; to?: { name?: string } };
-      const named = name ?? to?.name;
-      return named && `Could not save “${named}”.`;
-    },
-    ...options,
-  });
+export const useKitchenSave = appSave({
+  changes: keyOf(grocery),
+  ifFailed: (sent) => {
+    const { name, to } = Object(sent) as { name?: string; to?: { name?: string } };
+    const named = name ?? to?.name;
+    return named && `Could not save “${named}”.`;
+  },
+});
 
 /** Adds to the list at a path. */
 export const useKitchenCreation = <Sent extends object>(url: string, options: SaveOptions<Sent>) =>

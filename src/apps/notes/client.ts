@@ -3,9 +3,9 @@ import { readData, requestData } from '#/api/appData.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
-import { attempt, type Call, drawnAs, listedIn, sender } from '#/api/senders.ts';
+import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { findNote } from './ancestors.ts';
 import { documentPath, getNoteDraft, saveNoteDraft } from './page/client.ts';
@@ -254,7 +254,4 @@ export const useRestoreRevision = (id: string) =>
   );
 
 /** Refetches all visible Notes queries before `onSaved`. */
-const useNotesSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options?: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: noteQueryKeys.all, ...options });
+const useNotesSave = appSave({ changes: noteQueryKeys.all });

@@ -15,7 +15,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import {
@@ -375,7 +375,7 @@ function useSaveThing<Sent>(
 }
 
 /** A save that may also affect Wallet. */
-export const useShoppingWalletMutation = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered>,
-) => useSave(callOf, { changes: walletKey, reasonOf: () => undefined, ...options });
+export const useShoppingWalletMutation = appSave({
+  changes: walletKey,
+  reasonOf: () => undefined,
+});

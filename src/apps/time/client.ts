@@ -8,7 +8,6 @@ import { requestLongData } from '#/api/longAnswer.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import {
   attempt,
-  type Call,
   drawnAs,
   instantIfWaited,
   lastSeen,
@@ -20,7 +19,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type Addition, newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SavedForm, type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
+import { appSave, type SavedForm, type SaveOptions, useWork } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -59,10 +58,7 @@ const timeQuery = <T>(path: string, params?: object) =>
 const useTimeQuery = <T>(path: string, params?: object) => useQuery(timeQuery<T>(path, params));
 
 /** Refetches Time before `onSaved`. */
-const useTimeSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered> = {},
-) => useSave(callOf, { changes: timeKey, ...options });
+const useTimeSave = appSave({ changes: timeKey });
 
 interface Stored {
   id: string;

@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Call, listedIn } from '#/api/senders.ts';
+import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 import {
   atTheirDays,
   listedTransaction,
@@ -185,5 +185,4 @@ export const useRestoreTransaction = (id: LedgerId) =>
   });
 
 /** Refetches the whole wallet before `onSaved`. */
-const useWalletSave = <Sent = void>(callOf: (sent: Sent) => Call, options: SaveOptions<Sent>) =>
-  useSave(callOf, { changes: walletKey, ...options });
+const useWalletSave = appSave({ changes: walletKey });

@@ -10,21 +10,13 @@ import { refuseForGood, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import {
-  attempt,
-  type Call,
-  deleting,
-  drawnAs,
-  lastSeen,
-  listedIn,
-  sender,
-} from '#/api/senders.ts';
+import { attempt, deleting, drawnAs, lastSeen, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SavedForm, type SaveOptions } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
 import {
   type CalendarItem,
@@ -124,18 +116,13 @@ export const useDiscovery = (days: Days, page: number, enabled: boolean) =>
   useWatchQuery<CalendarItem[]>('/discover', { ...days, page }, enabled);
 
 /** Its answer is the whole title, unless that was deleted. Without it, a film may be recorded again. */
-const useWatchSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered>,
-) =>
-  useSave(callOf, {
-    changes: watchKey,
-    store: (answer, _sent, cache) => {
-      const { id, title } = Object(answer) as Partial<WatchEntry>;
-      if (id && title) cache.setQueryData(watchQuery(entryPath(id)).queryKey, answer);
-    },
-    ...options,
-  });
+const useWatchSave = appSave({
+  changes: watchKey,
+  store: (answer, _sent, cache) => {
+    const { id, title } = Object(answer) as Partial<WatchEntry>;
+    if (id && title) cache.setQueryData(watchQuery(entryPath(id)).queryKey, answer);
+  },
+});
 
 /** A title can't be renamed: one that was typed on while it was added is replaced. */
 const addEntry = sender('watch/add-entry', (sent: Parameters<typeof create>[0], memory) =>

@@ -12,7 +12,6 @@ import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import {
   attempt,
-  type Call,
   changeSender,
   drawnAs,
   gotNoAnswer,
@@ -24,7 +23,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import type { SaveOptions } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 
@@ -116,16 +115,13 @@ const medicineQuery = <T>(path: string | null, params?: object) => ({
   staleTime: 30_000,
 });
 
-/** A save after which the phone's alarms are updated. */
-const useMedicineSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered> = {},
-) => useHealthSave(callOf, { ...ofMedicines, ...options });
-
 const ofMedicines = {
   mutationKey: medicineQueryKeys.mutation,
   reasonOf: medicineRefusalText,
 };
+
+/** A save after which the phone's alarms are updated. */
+const useMedicineSave = appSave({ changes: healthQueryKeys.all, ...ofMedicines });
 
 const urlOf = (path: string) => healthUrlInZone(`/medicines${path}`);
 

@@ -6,7 +6,7 @@ import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { appSave, type SaveOptions } from '#/api/useSave.ts';
 
 /** Body and Exercise share a part of the server's interface, and a query key. Both build on this file. */
 
@@ -53,10 +53,7 @@ export const rowsAsLeft =
   };
 
 /** A save after which all fitness queries are refetched; it is pending until they are done. */
-export const useFitnessSave = <Sent = void, Answered = unknown>(
-  callOf: (sent: Sent) => Call<Answered>,
-  options: SaveOptions<Sent, Answered> = {},
-) => useSave(callOf, { changes: fitnessKeys.all, ...options });
+export const useFitnessSave = appSave({ changes: fitnessKeys.all });
 
 interface ListOptions<Fields extends object> {
   /** Parameters of the query that lists new records, or this one. */
