@@ -1,11 +1,11 @@
-import {
-  type CompaniesPage,
-  type CompanyFilters,
-  type Facet,
-  groupBy,
-  type JobCompany,
-  type ListedCompany,
+import type {
+  CompaniesPage,
+  CompanyFilters,
+  Facet,
+  JobCompany,
+  ListedCompany,
 } from '#/apps/jobs/records.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { drawPng } from '../drawnFiles.ts';
 import { seededRandom } from '../sampling.ts';
 import { type StoredCompany, shelfTotals } from './companies.ts';

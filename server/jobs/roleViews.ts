@@ -1,5 +1,4 @@
 import {
-  groupBy,
   type JobRole,
   type JobsFindResult,
   type JobsOverview,
@@ -10,6 +9,7 @@ import {
   type Standing,
   standingLabels,
 } from '#/apps/jobs/records.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { daysBetween } from '../days.ts';
 import { shelfTotals } from './companies.ts';
 import { canMarkDone, type Roles, type StoredRole, standingOf } from './roles.ts';

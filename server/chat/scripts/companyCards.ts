@@ -1,5 +1,6 @@
-import { groupBy, interestLevels, shelfForRuleKind } from '#/apps/jobs/records.ts';
+import { interestLevels, shelfForRuleKind } from '#/apps/jobs/records.ts';
 import type { CompanyShelf, CompanyTrackingBlock } from '#/ui/app/reply.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { Companies, type StoredCompany } from '../../jobs/companies.ts';
 import { phraseFound, wordsOf } from '../../jobs/words.ts';
 import { type Asked, call, type Script, say } from '../script.ts';

@@ -31,13 +31,13 @@ import { appSave, type SavedForm, type SaveOptions } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { getJobs, jobsApiBase, jobsDayParams, jobsQuery, useJobsQuery } from './reads.ts';
 import {
   type CloseReason,
   type CompaniesPage,
   type CompanyCatalogue,
   type CompanyFilters,
-  groupBy,
   type JobCompany,
   type JobEvent,
   type JobFlag,

@@ -3,6 +3,7 @@ import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import rows from '#/ui/page/sectionList.module.css';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
@@ -109,19 +110,10 @@ function useScrollToTransaction(id: string | undefined, isDrawn: boolean): void 
 }
 
 /** Each group takes the position of its first transaction. */
-function groupByDay(
-  transactions: readonly WalletTransaction[],
-  today: string,
-): [string, WalletTransaction[]][] {
-  const groups = new Map<string, WalletTransaction[]>();
-  for (const transaction of transactions) {
-    const day = transactionDay(transaction);
-    const group = groups.get(day);
-    if (group) group.push(transaction);
-    else groups.set(day, [transaction]);
-  }
-  return [...groups].map(([day, ofDay]) => [dayLabel(localNoon(day), today), ofDay]);
-}
+const groupByDay = (transactions: readonly WalletTransaction[], today: string) =>
+  [...groupBy(transactions, transactionDay)].map(
+    ([day, ofDay]) => [dayLabel(localNoon(day), today), ofDay] as const,
+  );
 
 /** Moves the focus from the notice back to where the transaction was. */
 function focusNear(removed: WalletTransaction, transactions: readonly WalletTransaction[]): void {

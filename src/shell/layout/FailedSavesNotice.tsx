@@ -5,6 +5,7 @@ import { isHopeless } from '#/api/ApiError.ts';
 import { useUnsaidFailures, wordsOf } from '#/api/failureView.ts';
 import { dismiss, factsOf, repeat, type Save } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import styles from './FailedSavesNotice.module.css';
@@ -17,11 +18,7 @@ export function FailedSavesNotice() {
   const saves = useUnsaidFailures();
   const [showsAll, setShowsAll] = useState(false);
   if (saves.length === 0) return null;
-  const alike = new Map<string, Save[]>();
-  for (const save of saves) {
-    const words = wordsOf(save);
-    alike.set(words, [...(alike.get(words) ?? []), save]);
-  }
+  const alike = groupBy(saves, wordsOf);
   // Many at once must not cover half a phone.
   const shown = showsAll || alike.size <= 3 ? alike.size : 2;
   return (

@@ -1,5 +1,6 @@
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, dayTimeToDate, labelText, toIsoDate } from '#/ui/dates/dates.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import type { ChatProject } from '../projects/records.ts';
 import type { ChatSession } from '../records.ts';
 
@@ -37,14 +38,8 @@ export function groupChatsByDay(chats: readonly ChatSession[], now: number): Cha
     return labelText(undefined, time, { month: 'long', ...(withYear && { year: 'numeric' }) });
   };
 
-  const groups = new Map<string, ChatGroup>();
-  for (const chat of chats) {
-    const label = labelOf(Date.parse(chat.updated_at) || 0);
-    const group = groups.get(label) ?? { label, chats: [] };
-    group.chats.push(chat);
-    groups.set(label, group);
-  }
-  return [...groups.values()];
+  const groups = groupBy(chats, ({ updated_at }) => labelOf(Date.parse(updated_at) || 0));
+  return [...groups].map(([label, chats]) => ({ label, chats }));
 }
 
 /** The server's results, and the listed chats whose title or project contains the text. */

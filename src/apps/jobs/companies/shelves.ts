@@ -1,7 +1,8 @@
 import type { CompanyShelf } from '#/ui/app/reply.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { dotted } from '#/ui/kit/texts.ts';
-import { groupBy, type ListedCompany, ruleKindLabels } from '../records.ts';
+import { type ListedCompany, ruleKindLabels } from '../records.ts';
 import { formatShortDate } from '../texts.ts';
 
 export const noSector = 'No sector yet';

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useCompanyCatalogue } from '../client.ts';
@@ -12,7 +13,7 @@ import { noSector } from '../companies/shelves.ts';
 import { JobsLoadState } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { companyPath, shelfPath } from '../paths.ts';
-import { groupBy, interestLevelLabel, type ListedCompany } from '../records.ts';
+import { interestLevelLabel, type ListedCompany } from '../records.ts';
 import { namesOf } from '../texts.ts';
 import styles from './cards.module.css';
 

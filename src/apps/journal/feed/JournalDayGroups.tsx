@@ -1,6 +1,7 @@
 import { memo, type ReactNode, useMemo, useState } from 'react';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { longDayLabel } from '../days.ts';
@@ -121,16 +122,8 @@ const DayGroup = memo(function DayGroup(props: JournalDayGroupsProps & { day: st
 const dayOf = (entry: JournalEntry) => toIsoDate(entry.occurred_at);
 
 /** The entries within a group keep their order. */
-function newestFirstBy(entries: readonly JournalEntry[], dateOf: (entry: JournalEntry) => string) {
-  const groups = new Map<string, JournalEntry[]>();
-  for (const entry of entries) {
-    const date = dateOf(entry);
-    const group = groups.get(date) ?? [];
-    group.push(entry);
-    groups.set(date, group);
-  }
-  return [...groups].sort(([one], [other]) => (one < other ? 1 : -1));
-}
+const newestFirstBy = (entries: readonly JournalEntry[], dateOf: (entry: JournalEntry) => string) =>
+  [...groupBy(entries, dateOf)].sort(([one], [other]) => (one < other ? 1 : -1));
 
 /** Every loaded page creates new lists, but with the same entry objects. */
 function isSameGroup(

@@ -2,6 +2,7 @@ import { History } from 'lucide-react';
 import { memo, useMemo, useState } from 'react';
 import { deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { groupBy } from '#/ui/kit/groupBy.ts';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -66,11 +67,7 @@ function EventsByDay({ history, names }: { history: HistoryPages; names: Ingredi
   // Memoised by text, so that a refetch without changes doesn't re-render any row.
   const text = useMemo(() => textOfPages(history.pages.slice(0, pages)), [history, pages]);
   const events = useMemo(() => eventsOfText(text), [text]);
-  const days = new Map<string, StockEvent[]>();
-  for (const event of events.slice(0, shown)) {
-    const day = toIsoDate(event.occurred_at);
-    days.set(day, [...(days.get(day) ?? []), event]);
-  }
+  const days = groupBy(events.slice(0, shown), ({ occurred_at }) => toIsoDate(occurred_at));
 
   return (
     <>
