@@ -1,5 +1,11 @@
 import type { SavingsGoal, WalletTransaction } from '#/apps/wallet/records.ts';
-import { failRequests, holdRequests, loseAnswers, requestElsewhere } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+} from '../requests.ts';
 import { expect, test } from '../test.ts';
 
 test('without a network, what was added or changed is in its list at the press; balances and sums are the server’s', async ({
@@ -107,6 +113,34 @@ test('a goal that is typed on while it is sent stays in its form when the networ
   await expect(page.locator('[inert]')).toHaveCount(0);
   const goals = await requestElsewhere<SavingsGoal[]>(page, '/wallet/goals');
   expect(goals.filter(({ name }) => name === 'Kayak')).toHaveLength(1);
+});
+
+test('a goal that was typed on while it was sent is made once, also if its page was loaded anew', async ({
+  signedIn: page,
+}) => {
+  const release = await holdAnswers(page, 'POST /wallet/goals');
+  await page.goto('/wallet');
+  const dialog = page.getByRole('dialog');
+  const name = dialog.getByLabel('Name');
+  await page.getByRole('button', { name: '+ New goal' }).click();
+  await name.fill('Kayak');
+  await dialog.getByLabel('Target amount').fill('900');
+  const made = async () => {
+    const goals = await requestElsewhere<SavingsGoal[]>(page, '/wallet/goals');
+    return goals.filter(({ name }) => name === 'Kayak').length;
+  };
+  await dialog.getByRole('button', { name: 'Create goal' }).click();
+  await name.press('End');
+  await page.keyboard.type('s');
+  await expect.poll(made).toBe(1);
+  await page.reload();
+  release();
+  await expect(name).toHaveValue('Kayaks');
+  await expect(page.getByText('Kayak', { exact: true }).first()).toBeVisible();
+  await name.press('Backspace');
+  await dialog.getByRole('button', { name: 'Create goal' }).click();
+  await expect(dialog).toBeHidden();
+  expect(await made()).toBe(1);
 });
 
 test('a new transaction can be changed only once a read has told its ledger id', async ({

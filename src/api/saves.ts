@@ -151,7 +151,7 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   const [one, other] = [factsOf(earlier), factsOf(later)];
   if (!one.call || !other.call) return;
   const { settled = [], ownVersion } = other.memory;
-  noteWhatIsMade(one, other);
+  noteWhatIsMade(cache, one, other);
   if (one.call.about === other.call.about) {
     // What the user typed before is no change from elsewhere.
     other.memory.settled = [...settled, ...valuesOf(one.call)];
@@ -167,9 +167,12 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
 }
 
 /** What one save has made is not what another looks for, though it may not be listed yet, or `one` has failed since. */
-function noteWhatIsMade(one: SaveFacts, other: SaveFacts): void {
+function noteWhatIsMade(cache: QueryClient, one: SaveFacts, other: SaveFacts): void {
   if (!one.call || !other.call || !areInOneList(one.call, other.call)) return;
-  other.memory.knownIds?.push(...idsMadeBy(one.memory));
+  const { newIds = other.memory.newIds } = one.memory;
+  // It may be the same form, which was opened again with its page.
+  if (isLaterVersion(cache, other.memory, one)) other.memory.newIds = newIds;
+  else other.memory.knownIds?.push(...idsMadeBy(one.memory));
 }
 
 /** Whether what both make is found in the same list. They may be sent to different addresses. */
@@ -337,7 +340,8 @@ async function send(
     if (isOver()) return never;
   };
   if (isOver()) return never;
-  for (const one of savesIn(cache)) if (factsOf(one) !== save) noteWhatIsMade(factsOf(one), save);
+  for (const one of savesIn(cache))
+    if (factsOf(one) !== save) noteWhatIsMade(cache, factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
   try {

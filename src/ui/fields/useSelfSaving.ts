@@ -3,7 +3,7 @@ import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, merged, namesOf } from '#/api/merging.ts';
 import { factsOf, type Save, takeBack, unsaved } from '#/api/saves.ts';
-import { isOffline, isSetSince } from '#/api/senders.ts';
+import { type Call, isOffline, isSetSince } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
@@ -50,11 +50,8 @@ export function useSelfSaving<Text>(
   }));
   const { lastSave } = saving;
   // What was sent is shown until the record has it. Other texts of the record may have been saved since.
-  const sentWithout = (left?: Save) =>
-    unsaved(cache)
-      .filter((save) => factsOf(save).source === saving.source && save !== left)
-      .reduce((text, save) => withChange(text, save), value);
-  const sent = sentWithout();
+  const saves = unsaved(cache).filter((save) => factsOf(save).source === saving.source);
+  const sent = saves.reduce((text, save) => withChange(text, save), value);
   const problem = field.typed && problemOf?.(field.typed.text);
 
   const send = useStableCallback((): Promise<boolean> => {
@@ -68,19 +65,18 @@ export function useSelfSaving<Text>(
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
     const { variables } = saving;
-    const withoutLast = (text: Text) =>
-      lastSave ? withChange(text, lastSave, { from: variables.to, to: variables.from }) : text;
-    // What was refused goes along, also if it was still on its way at the first key.
-    const start = saving.error ? withoutLast(from.text) : from.text;
+    const typedSince = { from: from.text, to: typed.text };
+    // What was refused goes along, also if it was still on its way at the first key. Of what was refused earlier, only
+    // what is typed over.
+    const isTaken = (save: Save) => save === lastSave || isWithin(save, typedSince);
+    const refused = saves.filter((save) => save.state.status === 'error' && isTaken(save));
+    const start = refused.reduceRight(withoutChange, from.text);
     // A change that was taken back is a change too: the server may have it.
     const edit = { from: isSame(start, typed.text) ? from.text : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
     const isUntried = lastSave && wasNeverSent(lastSave) && !factsOf(lastSave).memory.unanswered;
-    // What it started from may have been refused and dropped since: then it stays, and this is one more.
-    const before = sentWithout(lastSave);
-    const isJoined = isUntried && isWithin(variables, edit) && isSame(withoutLast(before), before);
-    const waiting = isJoined && lastSave;
+    const waiting = isUntried && isWithin(lastSave, edit) && lastSave;
     if (waiting) edit.from = variables.from;
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
@@ -138,16 +134,25 @@ function withChange<Text>(
 ): Text {
   const { call, memory } = factsOf({ meta });
   const givesWay = state.status === 'error' || memory.isBehind === true;
-  // By the path of the record, each text has the name that saves have for it.
-  const at = (one: Text) => ({ [`${call?.about}`]: one });
+  const at = atPathOf(call);
   const isLeft = (name: string) => givesWay && isSetSince(memory, [name]);
   return Object.values(merged(at(from), at(to), at(text), { isSetSince: isLeft }))[0] as Text;
 }
 
-/** Whether a later change sets all that an earlier one has set, in a text or a record of several. */
-function isWithin<Text>(earlier: Edit<Text>, later: Edit<Text>): boolean {
-  const [old, names] = [earlier, later].map(({ from, to }) =>
-    namesOf({ from: { text: from }, to: { text: to } }),
-  );
-  return old?.every((name) => names?.includes(name)) === true;
+function withoutChange<Text>(text: Text, save: Save): Text {
+  const { from, to } = save.state.variables as Edit<Text>;
+  return withChange(text, save, { from: to, to: from });
 }
+
+/** Whether a change sets all that an earlier save has set, but for what was set in between. */
+function isWithin<Text>(earlier: Save, later: Edit<Text>): boolean {
+  const { call, memory } = factsOf(earlier);
+  const at = atPathOf(call);
+  const [old, names] = [earlier.state.variables as Edit<Text>, later].map(({ from, to }) =>
+    namesOf({ from: at(from), to: at(to) }),
+  );
+  return old?.every((name) => names?.includes(name) || isSetSince(memory, [name])) === true;
+}
+
+/** By the path of the record, each text has the name that saves have for it. */
+const atPathOf = (call: Call | undefined) => (text: unknown) => ({ [`${call?.about}`]: text });
