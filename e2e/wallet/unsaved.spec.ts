@@ -5,6 +5,7 @@ import {
   holdRequests,
   loseAnswers,
   requestElsewhere,
+  sentBodies,
 } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
@@ -141,6 +142,35 @@ test('a goal that was typed on while it was sent is made once, also if its page 
   await dialog.getByRole('button', { name: 'Create goal' }).click();
   await expect(dialog).toBeHidden();
   expect(await made()).toBe(1);
+});
+
+test('a goal that was changed too late is made as another one, also if its answer is lost', async ({
+  signedIn: page,
+}) => {
+  const release = await holdAnswers(page, 'POST /wallet/goals');
+  await page.goto('/wallet');
+  const dialog = page.getByRole('dialog');
+  const create = dialog.getByRole('button', { name: 'Create goal' });
+  await page.getByRole('button', { name: '+ New goal' }).click();
+  await dialog.getByLabel('Name').fill('Kayak');
+  await dialog.getByLabel('Target amount').fill('900');
+  await create.click();
+  await dialog.getByLabel('Target amount').fill('1500');
+  release();
+  await expect(page.getByText('Kayak', { exact: true }).first()).toBeVisible();
+  await create.click();
+  await expect(dialog).toContainText('The first try was saved after all.');
+  const mend = await failRequests(page, 'POST /wallet/goals');
+  const sent = sentBodies(page, 'POST /wallet/goals');
+  await create.click();
+  await expect.poll(() => sent.length).toBeGreaterThan(0);
+  mend();
+  await expect(dialog).toBeHidden();
+  const made = async () => {
+    const goals = await requestElsewhere<SavingsGoal[]>(page, '/wallet/goals');
+    return goals.filter(({ name }) => name === 'Kayak').map(({ target }) => Number(target.amount));
+  };
+  await expect.poll(made).toEqual([900, 1500]);
 });
 
 test('a new transaction can be changed only once a read has told its ledger id', async ({

@@ -108,6 +108,8 @@ export async function createRecord<Answered>(
   const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
   if (!change) {
     memory.unanswered = undefined;
+    // The next one is another record.
+    memory.follows = undefined;
     throw new Error('The first try was saved after all. Save again to add this one too.');
   }
   if (change.method !== 'DELETE') {

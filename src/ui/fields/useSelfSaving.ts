@@ -65,10 +65,13 @@ export function useSelfSaving<Text>(
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
     const { variables } = saving;
-    const typedSince = { from: from.text, to: typed.text };
     // What was refused goes along, also if it was still on its way at the first key. Of what was refused earlier, only
-    // what is typed over.
-    const isTaken = (save: Save) => save === lastSave || isWithin(save, typedSince);
+    // what is typed over, and not typed back.
+    const isTaken = (save: Save) =>
+      save === lastSave ||
+      [from.text, withoutChange(from.text, save)].every((text) =>
+        isWithin(save, { from: text, to: typed.text }),
+      );
     const refused = saves.filter((save) => save.state.status === 'error' && isTaken(save));
     const start = refused.reduceRight(withoutChange, from.text);
     // A change that was taken back is a change too: the server may have it.
