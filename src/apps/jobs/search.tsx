@@ -12,7 +12,7 @@ const actions: PaletteItem[] = [
 export const jobsSearch: AppSearch = { useActions: () => actions, useResults: useJobResults };
 
 function useJobResults(query: string): SearchSource {
-  const { data, isLoading, isError } = useFoundByName(query, 4);
+  const { data, isLoading, isLoadingError } = useFoundByName(query, 4);
   const items = (data?.companies ?? []).flatMap(({ company, roles }): PaletteItem[] =>
     roles.length > 0
       ? roles.map(({ uuid, title }) => ({
@@ -39,6 +39,6 @@ function useJobResults(query: string): SearchSource {
     label: 'Jobs',
     items: items.slice(0, 4),
     loading: isLoading,
-    failed: isError,
+    failed: isLoadingError,
   };
 }

@@ -17,7 +17,7 @@ function useJournalResults(query: string): SearchSource {
     label: 'Journal',
     items,
     loading: asks && (journal.isLoading || hits.isLoading),
-    failed: asks && (journal.isError || hits.isError),
+    failed: asks && (journal.isLoadingError || hits.isLoadingError),
   };
 }
 

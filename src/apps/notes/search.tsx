@@ -41,7 +41,7 @@ function usePageResults(query: string): SearchSource {
     label: 'Pages',
     items,
     loading: asks && (notebook.isLoading || search.isLoading),
-    failed: asks && (notebook.isError || search.isError),
+    failed: asks && (notebook.isLoadingError || search.isLoadingError),
   };
 }
 

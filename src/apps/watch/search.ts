@@ -6,7 +6,7 @@ import { titlePath, watchKindPlurals } from './records.ts';
 export const watchSearch: AppSearch = { useResults: useWatchResults };
 
 function useWatchResults(query: string): SearchSource {
-  const { data, isLoading, isError } = useTitlesNamed(query);
+  const { data, isLoading, isLoadingError } = useTitlesNamed(query);
   const items = useMemo(
     () =>
       (data?.items ?? []).map<PaletteItem>(({ id, title }) => ({
@@ -18,5 +18,5 @@ function useWatchResults(query: string): SearchSource {
       })),
     [data],
   );
-  return { id: 'watch', label: 'Watch library', items, loading: isLoading, failed: isError };
+  return { id: 'watch', label: 'Watch library', items, loading: isLoading, failed: isLoadingError };
 }

@@ -28,6 +28,6 @@ export function useChatResults(query: string): SearchSource {
     label: 'Chats',
     items,
     loading: query !== '' && (list.isLoading || search.isLoading),
-    failed: query !== '' && (list.isError || search.isError),
+    failed: query !== '' && (list.isLoadingError || search.isLoadingError),
   };
 }
