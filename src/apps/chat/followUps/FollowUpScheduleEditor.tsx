@@ -48,7 +48,7 @@ function ScheduleForm({ schedule, controls, onClose, onSave }: ScheduleFormProps
   const [openedAt] = useState(Date.now);
   const candidate = scheduleOfDraft(draft, openedAt);
   const preview = useFollowUpPreview(candidate.schedule);
-  const canSave = preview.isSuccess && preview.data.next_runs.length > 0;
+  const canSave = Boolean(preview.data?.next_runs.length);
 
   const save = (event: FormEvent) => {
     event.preventDefault();
@@ -89,7 +89,7 @@ interface PreviewProps {
 
 function Preview({ candidate: { schedule, problem }, preview }: PreviewProps) {
   if (!schedule) return <Notice tone="error">{problem}</Notice>;
-  if (preview.isError) {
+  if (preview.isLoadingError) {
     return (
       <Failure action={{ label: 'Try preview again', run: preview.refetch }}>
         Could not preview this schedule.

@@ -59,7 +59,7 @@ export function FoundChats({ projectId, putAway, chats, selection }: FoundChatsP
 
   const empty = () => {
     if (!query) return chats?.length ? <EmptyFilter filter={filter} /> : <NoChats in={putAway} />;
-    if (!search.isSuccess || search.isPlaceholderData) return null;
+    if (!search.data || search.isPlaceholderData) return null;
     return <NoMatch query={query} onClear={() => type('')} />;
   };
 

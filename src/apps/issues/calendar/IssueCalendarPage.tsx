@@ -66,7 +66,7 @@ export function IssueCalendarPage() {
           days={strip}
           today={today}
           entries={passing(dated.data)}
-          isKnown={dated.isSuccess}
+          isKnown={dated.data !== undefined}
           selected={selected}
           onSelect={(day) => setView({ anchor, selected: day })}
         />

@@ -58,11 +58,11 @@ function Schedule({ chat }: { chat: string }) {
 
   const summary = () => {
     if (followup) return followup.schedule_summary;
-    if (item.isError) return 'Could not read the schedule';
+    if (item.isLoadingError) return 'Could not read the schedule';
     return item.isPending ? 'Loading schedule…' : 'No active weekly check';
   };
   const lastCheck = () => {
-    if (runs.isError) return 'Could not read the last check.';
+    if (runs.isLoadingError) return 'Could not read the last check.';
     if (last)
       return dotted(
         `Last check: ${timeText(last.started_at ?? last.scheduled_at)}`,
@@ -84,9 +84,7 @@ function Schedule({ chat }: { chat: string }) {
         </Link>
       </p>
       {next && <p className={look.subtle}>{next}</p>}
-      <p className={last?.status === 'failed' && !runs.isError ? look.warning : look.subtle}>
-        {lastCheck()}
-      </p>
+      <p className={last?.status === 'failed' ? look.warning : look.subtle}>{lastCheck()}</p>
     </div>
   );
 }
