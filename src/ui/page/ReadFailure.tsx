@@ -54,5 +54,5 @@ function sayOnce(place: HTMLElement | null) {
       one.toggleAttribute('hidden', said.has(one.textContent));
       said.add(one.textContent);
     }
-  }).observe(place, { childList: true });
+  }).observe(place, { childList: true, characterData: true, subtree: true });
 }
