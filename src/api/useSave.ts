@@ -76,15 +76,6 @@ export const useSave = <Sent = void, Answered = unknown>(
   options: CompleteSaveOptions<Sent, Answered>,
 ) => usePresses<Sent, Answered>((sent) => ({ call: callOf(sent) }), options);
 
-/** An app's own `useSave`, with what all its saves have in common. */
-export const appSave =
-  (common: CompleteSaveOptions<unknown>) =>
-  <Sent = void, Answered = unknown>(
-    callOf: (sent: Sent) => Call<Answered>,
-    options?: SaveOptions<Sent, Answered>,
-  ) =>
-    useSave(callOf, { ...common, ...options });
-
 /** The same for work that only this page can do, such as asking the phone. A reload ends it. */
 export const useWork = <Sent = void, Answered = unknown>(
   work: (sent: Sent) => Promise<Answered>,

@@ -11,6 +11,7 @@ import {
 import { useCallback } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
+import { appSave } from '#/api/appSave.ts';
 import { create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { hashOf, isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -26,7 +27,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import {
   collectionQuery,
   getIssues,

@@ -1,6 +1,7 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
 import { unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -27,7 +28,7 @@ import {
   useOnTheirWay,
 } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SavedForm, type SaveOptions } from '#/api/useSave.ts';
+import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';

@@ -2,6 +2,7 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { ApiError, refuseForGood } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { createRecord, remove } from '#/api/calls.ts';
 import { hashOf } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
@@ -10,7 +11,7 @@ import { attempt, changeSender, drawnAs, listedIn, sender } from '#/api/senders.
 import { serverPath } from '#/api/serverPath.ts';
 import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
 import type { SpokenText } from '#/ui/voice/useSpokenText.ts';

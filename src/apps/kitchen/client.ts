@@ -3,13 +3,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { readData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
 import { gotNoAnswer, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 
 export const grocery = '/api/v1/grocery';
 

@@ -1,11 +1,12 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { readData, requestData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { findNote } from './ancestors.ts';
 import { documentPath, getNoteDraft, saveNoteDraft } from './page/client.ts';

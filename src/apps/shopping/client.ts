@@ -1,4 +1,5 @@
 import { readData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { change, create, fieldsAt, mergeIntoNewest, recordSender } from '#/api/calls.ts';
 import { type Edit, editTo } from '#/api/merging.ts';
 import {
@@ -15,7 +16,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import {

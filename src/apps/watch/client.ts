@@ -8,6 +8,7 @@ import {
 import { useCallback } from 'react';
 import { refuseForGood, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { type create, createRecord, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, deleting, drawnAs, lastSeen, listedIn, sender } from '#/api/senders.ts';
@@ -16,7 +17,7 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { newLast, type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SavedForm, type SaveOptions } from '#/api/useSave.ts';
+import type { SavedForm, SaveOptions } from '#/api/useSave.ts';
 import { randomId } from '#/platform/randomId.ts';
 import {
   type CalendarItem,

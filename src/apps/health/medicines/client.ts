@@ -1,5 +1,6 @@
 import { type QueryKey, useMutationState, useQuery } from '@tanstack/react-query';
 import { requestDeletion } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import {
   change,
   create,
@@ -23,7 +24,7 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 

@@ -1,12 +1,13 @@
 import { keepPreviousData } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
+import { appSave } from '#/api/appSave.ts';
 import { create, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { appSave, type SaveOptions } from '#/api/useSave.ts';
+import type { SaveOptions } from '#/api/useSave.ts';
 
 /** Body and Exercise share a part of the server's interface, and a query key. Both build on this file. */
 
