@@ -68,7 +68,7 @@ function Schedule({ chat }: { chat: string }) {
         `Last check: ${timeText(last.started_at ?? last.scheduled_at)}`,
         resultOf(last),
       );
-    const isKnown = runs.isSuccess || (item.isSuccess && !stored);
+    const isKnown = runs.data !== undefined || item.data === null;
     return isKnown && 'No check has run yet.';
   };
 
