@@ -173,6 +173,29 @@ test('a goal that was changed too late is made as another one, also if its answe
   await expect.poll(made).toEqual([900, 1500]);
 });
 
+test('a refused goal is no longer reported once its form was opened again and sent', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, 'POST /wallet/goals', { status: 500 });
+  const release = await holdRequests(page, 'POST /wallet/goals');
+  await page.goto('/wallet');
+  const dialog = page.getByRole('dialog');
+  await page.getByRole('button', { name: '+ New goal' }).click();
+  await dialog.getByLabel('Name').fill('Kayak');
+  await dialog.getByLabel('Target amount').fill('900');
+  await dialog.getByRole('button', { name: 'Create goal' }).click();
+  await dialog.getByLabel('Name').fill('Kayaks');
+  await page.keyboard.press('Escape');
+  release();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not add “Kayak”.');
+  mend();
+  await page.getByRole('button', { name: '+ New goal' }).click();
+  await dialog.getByRole('button', { name: 'Create goal' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(notice).toBeHidden();
+});
+
 test('a new transaction can be changed only once a read has told its ledger id', async ({
   signedIn: page,
 }) => {

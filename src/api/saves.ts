@@ -157,10 +157,12 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
     other.memory.settled = [...settled, ...valuesOf(one.call)];
     other.memory.ownVersion = newer(ownVersion, one.memory.ownVersion);
   }
+  if (earlier.state.status === 'success') return;
   const { sets } = other.call;
-  if (!sets || !areInTurn(earlier, later) || earlier.state.status === 'success') return;
-  one.memory.setSince = [...(one.memory.setSince ?? []), ...sets];
-  store(earlier);
+  if (sets && areInTurn(earlier, later)) {
+    one.memory.setSince = [...(one.memory.setSince ?? []), ...sets];
+    store(earlier);
+  }
   // Not at once: its notice may stand above what is being pressed.
   const drop = () => earlier.state.status === 'error' && dismiss(cache, earlier);
   if (earlier.state.status === 'error' && isNeedless(cache, earlier)) setTimeout(drop, 300);
