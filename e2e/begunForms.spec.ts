@@ -264,3 +264,33 @@ test.describe('an entry in Wallet', () => {
     await expect(what(page)).toBeEmpty();
   });
 });
+
+for (const refusal of [undefined, { status: 500 }]) {
+  const what = refusal ? 'refused' : 'saved';
+  test(`what was ${what} after its form was left is not replaced by what is typed over it there`, async ({
+    signedIn: page,
+  }) => {
+    const mend = refusal && (await failRequests(page, 'POST /fitness/exercises', refusal));
+    const release = await holdRequests(page, 'POST /fitness/exercises');
+    await page.goto('/exercise/exercises');
+    const dialog = page.getByRole('dialog');
+    const add = page.getByRole('button', { name: 'New exercise' });
+    const save = dialog.getByRole('button', { name: 'Save exercise' });
+    const retry = page.getByRole('button', { name: 'Retry' });
+    const listed = (name: string) => page.getByRole('link', { name, exact: true });
+    await add.click();
+    await page.keyboard.type('Kayaking');
+    await save.click();
+    await dialog.getByLabel('Name').fill('Kayakings');
+    await page.keyboard.press('Escape');
+    release();
+    await expect(refusal ? retry : listed('Kayaking')).toBeVisible();
+    mend?.();
+    await add.click();
+    await dialog.getByLabel('Name').fill('Fencing');
+    await save.click();
+    await expect(listed('Fencing')).toBeVisible();
+    if (refusal) await retry.click();
+    await expect(listed('Kayaking')).toBeVisible();
+  });
+}

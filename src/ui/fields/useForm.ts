@@ -42,11 +42,11 @@ export function useForm<Draft extends object>(
   const [first] = useState(start);
   const untouched = typeof start === 'function' ? first : start;
   const [source] = useState(() => keptAs ?? randomId());
+  const [opened] = useState(() => (keptAs ? typedIn(keptAs, untouched) : nothing));
   const [form] = useState(() => {
-    const typed = keptAs ? typedIn(keptAs, untouched) : nothing;
-    const isLeftOver = texts !== undefined && !isNothing(typed);
+    const isLeftOver = texts !== undefined && !isNothing(opened);
     const [fromLast, save] = [{} as Partial<Draft>, undefined as Save | undefined];
-    return { typed, isLeftOver, keptAs, fromLast, sent: nothing, save, stayedOpen: false };
+    return { typed: opened, isLeftOver, keptAs, fromLast, sent: nothing, save, stayedOpen: false };
   });
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useSaves((save) => save === form.save);
@@ -106,7 +106,12 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    hold({ from: pick({ ...before, ...from }, changed), to: pick(next, changed), memory });
+    // Left while it was sent, and opened again: once all of that is typed over, it is another thing.
+    const isAsOpened = (field: string) =>
+      [opened.from, opened.to].some((values) => isSame(values[field], next[field]));
+    const isOther = memory?.follows && memory === opened.memory && !changed.some(isAsOpened);
+    const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
+    hold({ ...edit, memory: isOther ? undefined : memory });
   };
   /** What was typed goes along; an empty form shows what was begun of the other kind. */
   const changeKind = useEffectEvent(() => {
