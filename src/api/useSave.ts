@@ -227,7 +227,7 @@ function usePresses<Sent, Answered>(
     variables: save?.state.variables as Sent,
     /** Tries again what failed. */
     again: () => failed && repeat(cache, failed),
-    /** Takes back what failed. */
+    /** Drops what failed. */
     reset: () => failed && dismiss(cache, failed),
     form,
     source,
