@@ -1,4 +1,5 @@
 import type { Mutation, MutationOptions } from '@tanstack/react-query';
+import { answerOf } from '#/platform/answerOf.ts';
 import { safeStorage } from '#/platform/safeStorage.ts';
 import { filesIn } from './isSame.ts';
 
@@ -85,11 +86,8 @@ async function inStore<Result>(
   });
 }
 
-function open(): Promise<IDBDatabase> {
-  return new Promise((resolve, reject) => {
-    const opening = indexedDB.open('ostrel-saves');
-    opening.onupgradeneeded = () => opening.result.createObjectStore('saves', { keyPath: 'id' });
-    opening.onerror = () => reject(opening.error);
-    opening.onsuccess = () => resolve(opening.result);
-  });
+async function open(): Promise<IDBDatabase> {
+  const opening = indexedDB.open('ostrel-saves');
+  opening.onupgradeneeded = () => opening.result.createObjectStore('saves', { keyPath: 'id' });
+  return answerOf(opening);
 }

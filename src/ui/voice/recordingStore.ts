@@ -1,4 +1,5 @@
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
+import { answerOf } from '#/platform/answerOf.ts';
 
 /** For signing out on purpose: unlike the texts, recordings would survive closing the window. */
 export async function forgetAllRecordedAudio(): Promise<void> {
@@ -44,11 +45,4 @@ async function openDatabase(): Promise<IDBDatabase> {
   const old = IDBKeyRange.upperBound(Date.now() - longestKept);
   for (const place of await answerOf(store.index('keptAt').getAllKeys(old))) store.delete(place);
   return opened;
-}
-
-function answerOf<Answer>(request: IDBRequest<Answer>): Promise<Answer> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
 }
