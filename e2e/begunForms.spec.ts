@@ -280,6 +280,8 @@ for (const refusal of [undefined, { status: 500 }]) {
     const listed = (name: string) => page.getByRole('link', { name, exact: true });
     await add.click();
     await page.keyboard.type('Kayaking');
+    // The next one has it too.
+    await dialog.getByLabel('Category').selectOption('cardio');
     await save.click();
     await dialog.getByLabel('Name').fill('Kayakings');
     await page.keyboard.press('Escape');

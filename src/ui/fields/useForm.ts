@@ -106,10 +106,12 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Left while it was sent, and opened again: once all of that is typed over, it is another thing.
-    const isAsOpened = (field: string) =>
-      [opened.from, opened.to].some((values) => isSame(values[field], next[field]));
-    const isOther = memory?.follows && memory === opened.memory && !changed.some(isAsOpened);
+    // Left while it was sent, and opened again: once any of that is typed over, it is another thing.
+    const isTypedOver = (field: string) =>
+      field in part &&
+      ![opened.from, opened.to].some((values) => isSame(values[field], next[field]));
+    const isOther =
+      memory?.follows && memory === opened.memory && Object.keys(opened.to).some(isTypedOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
     hold({ ...edit, memory: isOther ? undefined : memory });
   };
