@@ -67,6 +67,39 @@ test('a pack, and then a count, are the stock at their press, also offline', asy
   await expect(stock).not.toContainText('Running low');
 });
 
+test('a count made offline holds for the dose before it, but replaces no newer count', async ({
+  signedIn: page,
+}) => {
+  const stock = page.getByRole('region', { name: 'Stock' });
+  const count = async (left: string) => {
+    await button(page, 'Correct the count').click();
+    await page.getByLabel('How many are left').fill(left);
+    await button(page, 'Save').click();
+    await expect(stock).toContainText(`${left} softgels left`);
+  };
+  await page.goto('/medicine');
+  await page.getByRole('link', { name: /^Vitamin D/ }).click();
+  await stock.waitFor();
+  await page.goBack();
+  await goOffline(page);
+  await page
+    .getByRole('switch', { name: /^Vitamin D/ })
+    .first()
+    .click();
+  await page.getByRole('link', { name: /^Vitamin D/ }).click();
+  await count('45');
+  await goOnline(page);
+  await expect(stock).toContainText('45 softgels left');
+
+  await goOffline(page);
+  await count('44');
+  const path = `/health/medicines/${sampleMedicineId(402)}/stock` as const;
+  await requestElsewhere(page, `POST ${path}`, { kind: 'correction', amount: 50 });
+  await goOnline(page);
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  await expect(stock).toContainText('50 softgels left');
+});
+
 test('doses that are answered offline stay so on every screen, and undo nothing newer', async ({
   signedIn: page,
 }) => {

@@ -236,24 +236,33 @@ export const useAddPack = (
 /** How many are left; null if they are not counted. */
 type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 
+/** Each dose takes from the stock: only another count, or a pack, is a change from elsewhere. */
+const correctCount = recordSender<CountEdit & { uuid: string }, Pick<Medicine, 'stock'>>(
+  'medicines/correct-count',
+  ({ uuid, from }, { pressedAt = 0 }) => ({
+    read: async () => {
+      const medicine = await readMedicine(uuid);
+      const isChanged = medicine.stock_changes.some(({ at }) => Date.parse(at) >= pressedAt);
+      return isChanged ? medicine : { ...medicine, ...from };
+    },
+    put: ({ stock: amount }) => ({
+      url: stockUrl(uuid),
+      method: 'POST',
+      data: { kind: 'correction', amount },
+    }),
+    setsFields: true,
+  }),
+  { aboutOf: ({ uuid }) => urlOf(medicinePath(uuid)) },
+);
+
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (medicine: Medicine, options?: SaveOptions<CountEdit, Medicine>) =>
-  useMedicineSave(
-    (edit: CountEdit) =>
-      change<Medicine>({
-        url: stockUrl(medicine.uuid),
-        method: 'POST',
-        data: { kind: 'correction', amount: edit.to.stock },
-        read: urlOf(medicinePath(medicine.uuid)),
-        ...edit,
-      }),
-    {
-      changes: medicineQueryKeys.all,
-      waitsForReads: false,
-      ifFailed: `Could not save the count of ${medicine.name}.`,
-      ...options,
-    },
-  );
+  useMedicineSave((edit: CountEdit) => correctCount({ uuid: medicine.uuid, ...edit }), {
+    changes: medicineQueryKeys.all,
+    waitsForReads: false,
+    ifFailed: `Could not save the count of ${medicine.name}.`,
+    ...options,
+  });
 
 const dosesUrl = () => urlOf('/doses');
 
