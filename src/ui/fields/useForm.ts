@@ -107,11 +107,11 @@ export function useForm<Draft extends object>(
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
     // Left while it was sent, and opened again: once any of that is typed over, it is another thing.
-    const isTypedOver = (field: string) =>
-      field in part &&
-      ![opened.from, opened.to].some((values) => isSame(values[field], next[field]));
-    const isOther =
-      memory?.follows && memory === opened.memory && Object.keys(opened.to).some(isTypedOver);
+    const isTypedOver = ([field, value]: [string, unknown]) =>
+      field in opened.to &&
+      ![opened.from, opened.to].some((values) => isSame(values[field], value));
+    const isLeft = memory?.follows && memory === opened.memory;
+    const isOther = isLeft && Object.entries(part).some(isTypedOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
     hold({ ...edit, memory: isOther ? undefined : memory });
   };
