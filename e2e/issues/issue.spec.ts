@@ -561,7 +561,7 @@ test('what was added or removed stays so, though nothing can be read again', asy
   await expect(region(page, 'Attachments').getByRole('listitem')).toHaveText([/b.txt/]);
 });
 
-test('a comment whose answer is late stands once, though it was read before that', async ({
+test('a comment stands once, though its answer is late, or doesn’t have it', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/CARE-7');
@@ -579,6 +579,12 @@ test('a comment whose answer is late stands once, though it was read before that
   answer();
   await expect(page.getByText('Could not load activity.')).toBeVisible();
   await expect(comment).toHaveCount(1);
+
+  await failRequests(page, 'POST /issues/**/comments', { status: 200 });
+  await page.getByLabel('Comment', { exact: true }).fill('Until then, ring Mira');
+  await button(page, 'Add comment').click();
+  await expect(page.getByLabel('Comment', { exact: true })).toBeEmpty();
+  await expect(page.getByText('Until then, ring Mira', { exact: true })).toHaveCount(1);
 });
 
 test('the widget links to the next appointment, and from there back to the calendar', async ({

@@ -169,8 +169,9 @@ export function withComment(read: ReadActivity, { id: comment_id }: IssueComment
 
 export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, IssueComment>) =>
   useAddTo(listPath(issue, 'comments'), {
-    // It is there, though neither its text nor its entry may be read again.
+    // It is there, though neither its text nor its entry may be read again. Not every server answers with it.
     store: (comment, _sent, cache) => {
+      if (!idOf(comment)) return;
       const { queryKey } = resourceQuery<IssueComment[]>(listPath(issue, 'comments'));
       cache.setQueryData(queryKey, (read) => read && [...read, comment]);
       cache.setQueriesData<ReadActivity>(
