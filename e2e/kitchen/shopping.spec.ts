@@ -268,16 +268,19 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
-test('without a network, what was unticked can be bought at another price', async ({
+test('without a network, what was unticked can be bought at its old price or another one', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Midweek shop');
   const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
-  await page.getByLabel('Bought Mushrooms').uncheck();
-  await page.getByLabel('Actual cost for Mushrooms').fill('5.26');
-  await page.keyboard.press('Enter');
+  for (const price of ['2,19', '5.26']) {
+    await page.getByLabel('Bought Mushrooms').uncheck();
+    await page.getByLabel('Actual cost for Mushrooms').fill(price);
+    await page.keyboard.press('Enter');
+    await expect(page.getByLabel('Bought Mushrooms')).toBeChecked();
+  }
   await page.context().setOffline(false);
   await expect
     .poll(async () => (await requestElsewhere<ShoppingTrip>(page, path)).items)

@@ -129,7 +129,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
         label={`Actual cost for ${name}`}
         placeholder={item.planned_cost}
         stored={stored.actual_cost}
-        latest={item.actual_cost}
+        latest={known.actual_cost}
         onCommit={(price) => actions.setPaid(known, price)}
       />
       <RowMenu {...row}>
