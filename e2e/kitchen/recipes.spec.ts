@@ -169,6 +169,11 @@ test('missing ingredients go on a new list, which is created once even if adding
   await button(page, 'Add 1 ingredient').click();
   await expect(page.getByText('Could not add the ingredients. Try again.')).toBeVisible();
   await expect(page.getByLabel('New list name')).toBeHidden();
+  // The list itself was saved.
+  await page.keyboard.press('Escape');
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not add the ingredients to your shopping list.');
+  await button(page, 'Add to shopping list').click();
   // Another choice holds, though that fails too.
   const list = page.getByRole('combobox', { name: 'Shopping list' });
   await list.selectOption('Fish for Friday');

@@ -130,12 +130,15 @@ const addRecipeItems = sender(
 );
 
 export const useAddRecipeItemsToTrip = (options: SaveOptions<RecipeItems, string>) =>
-  useKitchenSave((sent) => {
-    const call = addRecipeItems(sent);
-    return 'name' in sent
-      ? drawnAs(listedIn(kitchenQuery(trips), call), trips, { name: sent.name })
-      : call;
-  }, options);
+  useKitchenSave(
+    (sent) => {
+      const call = addRecipeItems(sent);
+      return 'name' in sent
+        ? drawnAs(listedIn(kitchenQuery(trips), call), trips, { name: sent.name })
+        : call;
+    },
+    { ifFailed: 'Could not add the ingredients to your shopping list.', ...options },
+  );
 
 const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;
 
