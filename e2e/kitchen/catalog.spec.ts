@@ -1,4 +1,10 @@
-import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('a newcomer adds an ingredient, a product of it and its prices @everywhere', async ({
@@ -139,6 +145,27 @@ test('nutrition that another device has changed stays so, though it is read agai
   await protein.press('Enter');
   await expect(protein).toBeHidden();
   expect(await requestElsewhere(page, address)).toEqual({ ...before, protein_g: 19, fat_g: 7 });
+});
+
+test('what is typed while nutrition is being saved is kept, and saved with the next press', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/catalog');
+  await page.getByRole('button', { name: 'Edit nutrition for Chicken thighs' }).click();
+  const dialog = page.getByRole('dialog');
+  const [protein, fat] = [dialog.getByLabel('Protein (g)'), dialog.getByLabel('Fat (g)')];
+  const sent = sentBodies(page, 'PUT /grocery/ingredient/*/nutrition');
+  const release = await holdRequests(page, 'PUT /grocery/ingredient/*/nutrition');
+  await protein.fill('19');
+  await protein.press('Enter');
+  await fat.fill('7');
+  const readAgain = page.waitForResponse('**/nutrition');
+  release();
+  await (await readAgain).finished();
+  await expect(dialog.getByRole('button', { name: 'Save nutrition' })).toBeEnabled();
+  await fat.press('Enter');
+  await expect(dialog).toBeHidden();
+  expect(sent.at(-1)).toMatchObject({ protein_g: 19, fat_g: 7 });
 });
 
 test("an ingredient in use can't be deleted, and the dialog explains why", async ({

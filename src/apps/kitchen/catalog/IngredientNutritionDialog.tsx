@@ -1,3 +1,4 @@
+import { isSame } from '#/api/isSame.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -28,19 +29,14 @@ export interface IngredientNutritionDialogProps {
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
-  const entry = useForm({
-    form: nutritionFormValues(reading.data, usualUnit),
-    chosen: undefined as ReferenceFood | undefined,
-    isEdited: false,
-  });
+  const saved = nutritionFormValues(reading.data, usualUnit);
+  const entry = useForm({ form: saved, chosen: undefined as ReferenceFood | undefined });
   const { draft, from, change } = entry;
   // What was read since the user began comes from another device.
   const seen = reading.data && { ...reading.data, ...nutritionOfForm(from.form) };
   const saving = useSaveNutrition(id, seen, { form: entry });
-  const { chosen } = draft;
-  const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
-  const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
-  const source = savedOnView?.source;
+  const { form, chosen } = draft;
+  const source = !chosen && isSame(form, saved) ? reading.data?.source : undefined;
   const facts = nutritionOfForm(form);
   const foodCode = chosen?.code ?? source?.food_id;
 
@@ -61,10 +57,8 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
           name={name}
           selected={chosen}
           disabled={!reading.isFetched}
-          onSelect={(food) =>
-            change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
-          }
-          onClear={() => change({ chosen: undefined })}
+          onSelect={(food) => change({ chosen: food, form: referenceFormValues(food) })}
+          onClear={() => change({ chosen: undefined, form: reading.data ? saved : form })}
         />
       </Disclosure>
       {/* The loading text reserves the space, so that the dialog keeps its size. */}
@@ -94,9 +88,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       )}
       <NutritionFields
         form={form}
-        onChange={(typed) =>
-          change({ form: { ...form, ...typed }, chosen: undefined, isEdited: true })
-        }
+        onChange={(typed) => change({ form: { ...form, ...typed }, chosen: undefined })}
       />
     </FormDialog>
   );
