@@ -457,8 +457,17 @@ test('preferences are added, changed and removed @everywhere', async ({ signedIn
   const shoes = page.getByRole('button', { name: /^Shoes/ });
   await shoes.click();
   await dialog.getByLabel('Value').fill('42');
+  const release = await holdRequests(page, 'PUT /wallet/shopping/preferences/*');
   await button(dialog, 'Save').click();
-  await expect(shoes).toHaveText(/42\s*bought 1 Feb/);
+  // What is typed meanwhile keeps the dialog open, with what was saved.
+  await dialog.getByLabel('Your words').fill('Wide ones');
+  const readAgain = page.waitForResponse('**/preferences');
+  release();
+  await (await readAgain).finished();
+  await expect(button(dialog, 'Save')).toBeEnabled();
+  await expect(dialog.getByLabel('Value')).toHaveValue('42');
+  await button(dialog, 'Save').click();
+  await expect(shoes).toHaveText(/42\s*“Wide ones” · bought 1 Feb/);
   await expect(dialog).toBeHidden();
   await expectAccessible(page);
 });

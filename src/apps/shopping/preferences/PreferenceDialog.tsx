@@ -16,7 +16,7 @@ import {
 
 interface PreferenceDialogProps {
   group: PreferenceGroup;
-  edited?: ShoppingPreference;
+  edited: ShoppingPreference | undefined;
   onClose: () => void;
 }
 

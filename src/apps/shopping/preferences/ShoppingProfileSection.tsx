@@ -31,6 +31,7 @@ function ShoppingPreferencesList() {
   // On a phone, the section is a page of its own, with no heading above these.
   const Heading = useDeviceClass() === 'mobile' ? 'h2' : 'h3';
   const { data, isPending, isError } = useShoppingPreferences();
+  const edited = data?.find(({ uuid }) => uuid === opened?.edited?.uuid) ?? opened?.edited;
   return (
     <div className={grid.stack}>
       {isError && <ReadFailure>Could not load Shopping.</ReadFailure>}
@@ -68,7 +69,9 @@ function ShoppingPreferencesList() {
       ))}
       {/* Last, so that nothing moves when it goes. */}
       {isPending && <LoadingLine>Loading Shopping…</LoadingLine>}
-      {opened && <PreferenceDialog {...opened} onClose={() => setOpened(undefined)} />}
+      {opened && (
+        <PreferenceDialog {...opened} edited={edited} onClose={() => setOpened(undefined)} />
+      )}
     </div>
   );
 }
