@@ -230,7 +230,7 @@ const recordIn = ({ url, read = url, id, about }: Partial<Place> & { url: string
 const doAction = async (sent: Action, memory: Memory) => {
   const { url, method = 'POST', data, from, to } = sent;
   const earlier = memory.unanswered as Action | undefined;
-  const read = () => recordAt(earlier ?? sent);
+  const read = () => recordAt({ ...sent, ...earlier });
   const put = () => attempt(memory, { url, method, data });
   if (!earlier) {
     if (to) {
