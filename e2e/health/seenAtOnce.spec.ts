@@ -89,12 +89,14 @@ test('a count made offline holds for the dose before it, but replaces no newer c
   await page.getByRole('link', { name: /^Vitamin D/ }).click();
   await count('45');
   await goOnline(page);
-  await expect(stock).toContainText('45 softgels left');
+  // It is shown before it is saved.
+  const medicine = `/health/medicines/${sampleMedicineId(402)}` as const;
+  const saved = () => requestElsewhere(page, `GET ${medicine}`);
+  await expect.poll(saved).toMatchObject({ stock: 45 });
 
   await goOffline(page);
   await count('44');
-  const path = `/health/medicines/${sampleMedicineId(402)}/stock` as const;
-  await requestElsewhere(page, `POST ${path}`, { kind: 'correction', amount: 50 });
+  await requestElsewhere(page, `POST ${medicine}/stock`, { kind: 'correction', amount: 50 });
   await goOnline(page);
   await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
   await expect(stock).toContainText('50 softgels left');

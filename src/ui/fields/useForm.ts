@@ -106,10 +106,12 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Left while it was sent, and opened again: once any of that is typed over, it is another thing.
+    // Left while it was sent, and opened again: what is typed over any of that, and not typed on or back, makes it
+    // another thing.
     const isTypedOver = ([field, value]: [string, unknown]) =>
       field in opened.to &&
-      ![opened.from, opened.to].some((values) => isSame(values[field], value));
+      !isSame(value, opened.from[field]) &&
+      !`${value}`.startsWith(`${opened.to[field]}`);
     const isLeft = memory?.follows && memory === opened.memory;
     const isOther = isLeft && Object.entries(part).some(isTypedOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
