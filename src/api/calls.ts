@@ -348,7 +348,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     // The attempt without an answer has saved it. What is still wished is left as it is: the server may show more of it
     // than was sent.
     const hasArrived =
-      isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from[field]);
+      isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from?.[field]);
     if (hasArrived) start[field] = isSame(earlier?.to[field], to[field]) ? to[field] : now[field];
   }
   const isAsSeen = (name: string) => {

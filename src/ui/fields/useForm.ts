@@ -110,8 +110,9 @@ export function useForm<Draft extends object>(
     // another thing.
     const isTypedOver = ([field, value]: [string, unknown]) =>
       field in opened.to &&
-      !isSame(value, opened.from[field]) &&
-      !`${value}`.startsWith(`${opened.to[field]}`);
+      ![opened.from[field], opened.to[field]].some(
+        (text) => text && value && isOneStart(text, value),
+      );
     const isLeft = memory?.follows && memory === opened.memory;
     const isOther = isLeft && Object.entries(part).some(isTypedOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
@@ -167,3 +168,7 @@ export function useForm<Draft extends object>(
 
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);
+
+/** Whether one of two values goes on from the other. */
+const isOneStart = (one: unknown, other: unknown) =>
+  `${one}`.startsWith(`${other}`) || `${other}`.startsWith(`${one}`);
