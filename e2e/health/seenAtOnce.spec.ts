@@ -67,7 +67,7 @@ test('a pack, and then a count, are the stock at their press, also offline', asy
   await expect(stock).not.toContainText('Running low');
 });
 
-test('a count made offline holds for the dose before it, but replaces no newer count', async ({
+test('a count made offline holds for the dose and the pack before it, but replaces no newer count', async ({
   signedIn: page,
 }) => {
   const stock = page.getByRole('region', { name: 'Stock' });
@@ -87,6 +87,8 @@ test('a count made offline holds for the dose before it, but replaces no newer c
     .first()
     .click();
   await page.getByRole('link', { name: /^Vitamin D/ }).click();
+  await button(page, 'Add a pack').click();
+  await button(page, 'Save').click();
   await count('45');
   await goOnline(page);
   // It is shown before it is saved.

@@ -239,10 +239,13 @@ type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 /** Each dose takes from the stock: only another count, or a pack, is a change from elsewhere. */
 const correctCount = recordSender<CountEdit & { uuid: string }, Pick<Medicine, 'stock'>>(
   'medicines/correct-count',
-  ({ uuid, from }, { pressedAt = 0 }) => ({
+  ({ uuid, from }, { pressedAt = 0, knownIds = [] }) => ({
     read: async () => {
       const medicine = await readMedicine(uuid);
-      const isChanged = medicine.stock_changes.some(({ at }) => Date.parse(at) >= pressedAt);
+      // The user's own packs are known: their saves tell them.
+      const isChanged = medicine.stock_changes.some(
+        ({ at }) => Date.parse(at) >= pressedAt && !knownIds.includes(at),
+      );
       return isChanged ? medicine : { ...medicine, ...from };
     },
     put: ({ stock: amount }) => ({
@@ -257,12 +260,15 @@ const correctCount = recordSender<CountEdit & { uuid: string }, Pick<Medicine, '
 
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (medicine: Medicine, options?: SaveOptions<CountEdit, Medicine>) =>
-  useMedicineSave((edit: CountEdit) => correctCount({ uuid: medicine.uuid, ...edit }), {
-    changes: medicineQueryKeys.all,
-    waitsForReads: false,
-    ifFailed: `Could not save the count of ${medicine.name}.`,
-    ...options,
-  });
+  useMedicineSave(
+    (edit: CountEdit) => ({ ...correctCount({ uuid: medicine.uuid, ...edit }), knownIds: [] }),
+    {
+      changes: medicineQueryKeys.all,
+      waitsForReads: false,
+      ifFailed: `Could not save the count of ${medicine.name}.`,
+      ...options,
+    },
+  );
 
 const dosesUrl = () => urlOf('/doses');
 
