@@ -1,8 +1,7 @@
 import { isRecord } from './recognition.ts';
 
 /**
- * The `cause` of a failure that another try can only repeat: what was sent is too large or of a wrong type, or what
- * it is about is gone.
+ * The `cause` of a failure that another try can only repeat: too large, of a wrong type, or about what is gone.
  * Unlike the class of an error, it is kept with a failed save on this device.
  */
 export const hopeless = 'hopeless';
@@ -74,10 +73,7 @@ export function unlessGone(failure: unknown): undefined {
   if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
 }
 
-/**
- * For `catch`, where the server refuses for good what is outdated (409) or not valid (422): another try would end the
- * same.
- */
+/** For `catch`, where what is outdated (409) or not valid (422) is refused for good: another try ends the same. */
 export function refuseForGood(failure: unknown): never {
   if (failure instanceof ApiError && [409, 422].includes(failure.status)) failure.cause = hopeless;
   throw failure;

@@ -8,10 +8,7 @@ export function browserStorage(): Platform['storage'] {
   };
 }
 
-/**
- * A browser storage area that never throws: if it is blocked, there are no values and writes are ignored, as they are
- * if it is full.
- */
+/** A browser storage area that never throws: a blocked one has no values, and what can't be written is ignored. */
 export function safeStorage(area: () => Storage): KeyValueStore {
   const tryTo = <Result>(use: (storage: Storage) => Result, otherwise: Result): Result => {
     try {

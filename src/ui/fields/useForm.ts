@@ -106,8 +106,7 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Left while it was sent, and opened again: what is typed over any of that, and not typed on or back, makes it
-    // another thing.
+    // Left while it was sent, and opened again: once that is typed over, not on or back, it is another thing.
     const isTypedOver = ([field, value]: [string, unknown]) =>
       field in opened.to &&
       ![opened.from[field], opened.to[field]].some(

@@ -1,9 +1,6 @@
 import * as z from 'zod/mini';
 
-/**
- * A file that the assistant can access, with the server's field names. Validates a record from outside: an upload's
- * response, or navigation state.
- */
+/** A file that the assistant can access. Validates one from outside: an upload's response, or navigation state. */
 export const chatFileSchema = z.object({
   id: z.string(),
   origin: z.enum(['uploaded', 'made']),
