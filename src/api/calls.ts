@@ -245,7 +245,8 @@ const doAction = async (sent: Action, memory: Memory) => {
     return put().catch(unlessGone);
   }
   const now = await read();
-  const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
+  const is = (one: object | null) =>
+    now && one ? isAlike(now, one) : !now && isSame(one ?? {}, {});
   if (is(earlier.to) && isSame(earlier.data, data)) return now;
   if (is(earlier.to) || !is(earlier.from)) askBeforeRepeating(memory);
   return put();
