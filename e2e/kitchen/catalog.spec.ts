@@ -168,22 +168,28 @@ test('what is typed while nutrition is being saved is kept, and saved with the n
   expect(sent.at(-1)).toMatchObject({ protein_g: 19, fat_g: 7 });
 });
 
-test('a food can be chosen after typed nutrition that got no answer', async ({
-  signedIn: page,
-}) => {
-  await page.goto('/grocery/catalog');
-  await page.getByRole('button', { name: 'Edit nutrition for Eggs' }).click();
-  const dialog = page.getByRole('dialog');
-  const mend = await failRequests(page, 'PUT /grocery/ingredient/*/nutrition');
-  await dialog.getByLabel('Protein (g)').fill('13');
-  await page.keyboard.press('Enter');
-  await expect(dialog.getByRole('alert')).toBeVisible();
-  mend();
-  await dialog.getByText('Look up European nutrition').click();
-  await dialog.getByRole('button', { name: /^Use Egg/ }).click();
-  await dialog.getByRole('button', { name: 'Save nutrition' }).click();
-  await expect(dialog).toBeHidden();
-});
+// Coffee has no nutrition yet.
+for (const name of ['Eggs', 'Coffee']) {
+  test(`a food can be chosen for ${name} after typed nutrition that got no answer`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto('/grocery/catalog');
+    await page.getByRole('button', { name: `Edit nutrition for ${name}` }).click();
+    const dialog = page.getByRole('dialog');
+    const mend = await failRequests(page, 'PUT /grocery/ingredient/*/nutrition');
+    for (const value of ['Calories (kcal)', 'Protein (g)', 'Carbohydrates (g)', 'Fat (g)']) {
+      await dialog.getByLabel(value).fill('13');
+    }
+    await page.keyboard.press('Enter');
+    await expect(dialog.getByRole('alert')).toBeVisible();
+    mend();
+    await dialog.getByText('Look up European nutrition').click();
+    await dialog.getByLabel('Find nutrition in Ciqual').fill('egg');
+    await dialog.getByRole('button', { name: /^Use Egg/ }).click();
+    await dialog.getByRole('button', { name: 'Save nutrition' }).click();
+    await expect(dialog).toBeHidden();
+  });
+}
 
 test("an ingredient in use can't be deleted, and the dialog explains why", async ({
   signedIn: page,

@@ -28,8 +28,8 @@ export interface FormOptions<Draft> {
  *
  * Give it to the `useSave` that sends it. What was typed is in one place at a time:
  * - in the form, until the press, and under its name on this device
- * - then with the save. The form shows it until the record has it, and what is typed since is laid over it.
- *   A form that stays open is empty for the next one instead
+ * - then with the save. The form shows it until the record has it, and what is typed since is laid over it:
+ *   only that is kept if the form is left. A form that stays open is empty for the next one instead
  * - if the save fails, in the form again from the next key or press on; once the form is gone, the shell's
  *   notice has it
  */
