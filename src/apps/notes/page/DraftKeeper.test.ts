@@ -270,7 +270,8 @@ test('a text that was left in this window is saved though another one types over
   left.change({ body: 'Oak' });
   left.close();
   other.change({ body: 'Larch' });
-  await saveLeft(fingerprint(left.state));
+  // The second one was listed while the first was on its way.
+  for (const _ of ['hidden', 'left']) await saveLeft(fingerprint(left.state));
   expect((await getNoteDraft(id)).body).toBe('Oak');
 });
 

@@ -12,9 +12,8 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 export async function saveText(userId: string, id: string, mark = ''): Promise<void> {
   const known = keepers.get(id);
   // Another window may have typed over the copy on this device, and save that before this one.
-  const isHere = known?.isSaved() === false && fingerprint(known.state) === mark;
   const keeper =
-    known && (isHere || known.takeCopy())
+    known && (fingerprint(known.state) === mark || known.takeCopy())
       ? known
       : new DraftKeeper(userId, id, await getNoteDraft(id));
   // What was typed over is told by its own save, which comes later.
