@@ -262,8 +262,10 @@ test('who comes back to a page sees what was written on another device, and can 
   await moveClocks(60);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(bodyOf(page)).toContainText('Brakes');
+  // Its last word comes a moment later.
+  await writeElsewhere('Hub\n\nBrakes, bell\n\nGears\n');
   await page.keyboard.type(' and');
-  await expectSaved().toBe('Hub\n\nBrakes\n\nGears and\n');
+  await expectSaved().toBe('Hub\n\nBrakes, bell\n\nGears and\n');
 
   // Beside the other device, this one was visible all the time.
   await writeElsewhere('Saddle\n\nGears and\n');

@@ -292,6 +292,7 @@ export class DraftKeeper {
     this.isSending = true;
     try {
       this.hold(snapshot, await saveNoteDraft(this.id, snapshot, this.version));
+      this.isTypedOn = false;
     } catch (error) {
       if (gotNoAnswer(error)) this.saved = undefined;
       throw error;
@@ -317,7 +318,6 @@ export class DraftKeeper {
     this.known = [fingerprint(saved)];
     // The text goes on from this one, whichever window has typed it.
     this.typedOver = this.typedOver.filter((mark) => !this.known.includes(mark));
-    this.isTypedOn = false;
     this.settleCopy();
     const status = this.isSaved() ? 'saved' : 'pending';
     this.show({ status, error: null, savedAt: saved_at });
