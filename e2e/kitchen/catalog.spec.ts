@@ -170,7 +170,7 @@ test('what is typed while nutrition is being saved is kept, and saved with the n
 
 // Coffee has no nutrition yet.
 for (const name of ['Eggs', 'Coffee']) {
-  test(`a food can be chosen for ${name} after typed nutrition that got no answer`, async ({
+  test(`a food can be chosen for ${name} after typed nutrition that got no answer, and no other one while it is saved`, async ({
     signedIn: page,
   }) => {
     await page.goto('/grocery/catalog');
@@ -186,7 +186,10 @@ for (const name of ['Eggs', 'Coffee']) {
     await dialog.getByText('Look up European nutrition').click();
     await dialog.getByLabel('Find nutrition in Ciqual').fill('egg');
     await dialog.getByRole('button', { name: /^Use Egg/ }).click();
+    const release = await holdRequests(page, 'POST /grocery/ingredient/*/nutrition/reference');
     await dialog.getByRole('button', { name: 'Save nutrition' }).click();
+    await expect(dialog.getByRole('button', { name: 'Change food' })).toBeDisabled();
+    release();
     await expect(dialog).toBeHidden();
   });
 }

@@ -56,7 +56,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
         <NutritionReferencePanel
           name={name}
           selected={chosen}
-          disabled={!reading.isFetched}
+          disabled={!reading.isFetched || saving.isPending}
           onSelect={(food) => change({ chosen: food, form: referenceFormValues(food) })}
           onClear={() => change({ chosen: undefined, form: reading.data ? saved : form })}
         />
