@@ -151,7 +151,7 @@ test('a quick meal that is eaten without a network is confirmed in its place', a
   );
 });
 
-test('a quick meal opens once its ingredients are loaded; a late failure is reported elsewhere', async ({
+test('a quick meal opens once its ingredients are loaded; a late failure is reported elsewhere, until it is eaten', async ({
   signedIn: page,
 }) => {
   await page.goto('/meals');
@@ -171,13 +171,20 @@ test('a quick meal opens once its ingredients are loaded; a late failure is repo
   );
 
   await page.getByRole('link', { name: 'Cancel' }).click();
-  await failRequests(page, 'POST /grocery/inventory/quick-consume');
+  const mend = await failRequests(page, 'POST /grocery/inventory/quick-consume', { status: 422 });
   const refuse = await holdRequests(page, 'POST /grocery/inventory/quick-consume');
   await page.getByRole('button', { name: 'Eat Eggs on toast' }).click();
   await page.getByRole('main').getByRole('link', { name: 'Nutrition' }).click();
   await expect(page.getByRole('region', { name: 'Nutrition today' })).toBeVisible();
   refuse();
-  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText(
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText(
     'Could not take the ingredients for Eggs on toast out of stock.',
   );
+  // Pressed again, it is the same one.
+  mend();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Eat Eggs on toast' }).click();
+  await expect(page.getByText('Took the ingredients for Eggs on toast')).toBeVisible();
+  await expect(notice).toBeHidden();
 });

@@ -163,6 +163,8 @@ export const useQuickConsume = ({ id, name }: QuickMeal) =>
         data: { quick_meal_id: id },
       }),
     {
+      // Whoever eats it after a look at the stock tries again what was refused.
+      source: `eat ${id}`,
       waitsForReads: false,
       // Only the server knows whether the stock is sufficient.
       reasonOf: ({ detail, status }) =>
