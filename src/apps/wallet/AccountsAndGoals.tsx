@@ -9,7 +9,6 @@ import {
   type AccountType,
   formatWalletAmount,
   type SavingsGoal,
-  type WalletAccount,
   type WalletData,
 } from './records.ts';
 
@@ -37,14 +36,23 @@ export function AccountsAndGoals({
         </Toggle>
         {accounts
           .filter(({ kind }) => kind === 'spending')
-          .map((account) => (
+          .map(({ id, name, icon, color, account_type, balance }) => (
             <Toggle
-              key={account.id}
-              inert={isUnsaved(account.id)}
-              pressed={accountId === String(account.id)}
-              onPress={() => onSelect(String(account.id))}
+              key={id}
+              inert={isUnsaved(id)}
+              pressed={accountId === String(id)}
+              onPress={() => onSelect(String(id))}
             >
-              <AccountLine account={account} />
+              <AppIcon
+                variant="tile"
+                icon={icon ?? accountIcons[account_type]}
+                fallback="icon:landmark"
+                color={color}
+              />
+              <span className={styles.name}>
+                {name} <small>· {accountTypeNames[account_type] ?? 'Bank'}</small>
+              </span>
+              <span className={styles.balance}>{formatWalletAmount(balance)}</span>
             </Toggle>
           ))}
       </section>
@@ -64,7 +72,13 @@ export function AccountsAndGoals({
               pressed={accountId === String(goal.account_id)}
               onPress={() => onSelect(String(goal.account_id))}
             >
-              <GoalName goal={goal} />
+              <AppIcon
+                variant="tile"
+                icon={goal.icon}
+                fallback="icon:piggy-bank"
+                color={goal.color}
+              />
+              <span className={styles.name}>{goal.name}</span>
             </Toggle>
             <div className={styles.goalBody}>
               <GoalProgress goal={goal} />
@@ -93,33 +107,6 @@ function Toggle({ pressed, onPress, ...rest }: ToggleProps) {
       onClick={onPress}
       {...rest}
     />
-  );
-}
-
-function AccountLine({ account }: { account: WalletAccount }) {
-  const { name, icon, color, account_type, balance } = account;
-  return (
-    <>
-      <AppIcon
-        variant="tile"
-        icon={icon ?? accountIcons[account_type]}
-        fallback="icon:landmark"
-        color={color}
-      />
-      <span className={styles.name}>
-        {name} <small>· {accountTypeNames[account_type] ?? 'Bank'}</small>
-      </span>
-      <span className={styles.balance}>{formatWalletAmount(balance)}</span>
-    </>
-  );
-}
-
-function GoalName({ goal }: { goal: SavingsGoal }) {
-  return (
-    <>
-      <AppIcon variant="tile" icon={goal.icon} fallback="icon:piggy-bank" color={goal.color} />
-      <span className={styles.name}>{goal.name}</span>
-    </>
   );
 }
 
