@@ -284,6 +284,25 @@ test('a search provider that needs a key is saved together with it', async ({
     ]);
 });
 
+test('a key that is tried again leaves the search provider as it was chosen since', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, saves, { status: 500 });
+  await page.goto('/admin');
+  const block = page.getByRole('region', { name: 'Web search settings' });
+  const provider = block.getByLabel('Search provider');
+  await provider.selectOption('Mojeek');
+  await block.getByLabel('API key', { exact: true }).fill('mj-key');
+  await provider.focus();
+  await expect(block.getByRole('alert')).toBeVisible();
+  mend();
+  await provider.selectOption('Yahoo');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  const settings = () => requestElsewhere<AiAdminSettings>(page, '/ai/admin/settings');
+  await expect.poll(async () => (await settings()).mojeek_stored_key).toBe(true);
+  expect((await settings()).search_provider).toBe('yahoo');
+});
+
 test('chat models are edited together, and edits survive a renewed token', async ({
   signedIn: page,
 }) => {

@@ -13,7 +13,7 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { change, recordSender, request } from '#/api/calls.ts';
+import { recordSender, request } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
@@ -76,8 +76,14 @@ export const failedToSave = 'Unable to save settings. Please try again.';
 /** Saves the settings of one provider. `readyKeys` are the queries of whether it can be used. */
 export function useSaveAiSettings(settings: AiAdminSettings, readyKeys: readonly QueryKey[] = []) {
   // A key is never read, so that nothing tells whether it has changed.
-  const callOf = (to: AiAdminSettingsChange): Call<AiAdminSettings> =>
-    changeSettings(editTo(pick({ ...settings, ...pending }, Object.keys(settings)), to));
+  const callOf = (to: AiAdminSettingsChange): Call<AiAdminSettings> => ({
+    ...setting(
+      changeSettings(editTo(pick({ ...settings, ...pending }, Object.keys(settings)), to)),
+      // Setting a key and removing it change the same field.
+      Object.keys(to).map((field) => field.replace(/^remove_/, '')),
+    ),
+    isSecret: true,
+  });
   const saving = useSave(callOf, {
     changes: readyKeys,
     store(settings, _sent, cache) {
@@ -99,14 +105,11 @@ export function useSaveAiSettings(settings: AiAdminSettings, readyKeys: readonly
   };
 }
 
-const changeSettings = ({ from, to }: Edit<AiAdminSettingsChange>) => ({
-  ...setting(
-    change<AiAdminSettings>({ url: aiSettingsPath, method: 'PUT', data: to, from, to }),
-    // Setting a key and removing it change the same field.
-    Object.keys(to).map((field) => field.replace(/^remove_/, '')),
-  ),
-  isSecret: true,
-});
+const changeSettings = recordSender('admin/settings', ({ to }: Edit<AiAdminSettingsChange>) => ({
+  read: async (): Promise<AiAdminSettingsChange> => (await getAiSettings()).data,
+  put: (all) => ({ url: aiSettingsPath, method: 'PUT', data: pick(all, Object.keys(to)) }),
+  setsFields: true,
+}));
 
 const chatModelsKey = ['admin-chat-models'];
 
