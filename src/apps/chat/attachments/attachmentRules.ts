@@ -1,4 +1,4 @@
-import { errorText, isHopeless } from '#/api/ApiError.ts';
+import { ApiError, errorText } from '#/api/ApiError.ts';
 import { type ChatFile, fileSizeText } from '#/ui/files/records.ts';
 import { UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
 
@@ -26,7 +26,8 @@ export function attachmentUploadOutcome(
   if (failure instanceof UnreadableFileError) {
     return { status: 'rejected', reason: 'Could not open this file. Save it to your device first' };
   }
-  if (!isHopeless(failure)) return { status: 'failed' };
+  const isRefused = failure instanceof ApiError && [413, 415].includes(failure.status);
+  if (!isRefused) return { status: 'failed' };
   return { status: 'rejected', reason: errorText(failure, unknownKind) };
 }
 

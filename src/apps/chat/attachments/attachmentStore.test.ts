@@ -48,6 +48,7 @@ test.each([
   [new ApiError('', 413, 'Too many pages'), 'Too many pages'],
   [new ApiError('', 415, null), 'Ostrel cannot read this kind of file'],
   [new ApiError('', 500, 'Disk full'), 'failed'],
+  [new ApiError('', 404, null), 'failed'],
 ])('an upload that fails with %o is "%s"', async (failure, state) => {
   const { store, uploads, states } = heldStore();
   store.add('a', [picked('Scan.pdf')]);
