@@ -148,7 +148,7 @@ test('a page says what it could not read again beside what the sidebar could not
 
 test('what many rows could not read again is said once', async ({ signedIn: page, moveClocks }) => {
   await page.goto('/health/symptoms');
-  await page.waitForLoadState('networkidle');
+  await page.getByRole('img', { name: /^Recent episodes/ }).waitFor();
   await failRequests(page, '/health/**');
   await moveClocks(30);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
