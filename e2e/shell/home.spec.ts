@@ -270,6 +270,8 @@ test('a dashboard is created, renamed and deleted', async ({ home }) => {
   await expect(home.getByRole('main')).toBeFocused();
   await home.getByRole('button', { name: 'Rename Garden' }).click();
   await dialog.getByLabel('Name').fill('Balcony');
+  await dialog.getByRole('button', { name: 'Delete dashboard' }).click();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
   await dialog.getByRole('button', { name: 'Save' }).click();
   await home.getByRole('button', { name: 'Done' }).click();
   await expect(home.getByRole('heading', { level: 1 })).toHaveText('Balcony');

@@ -21,23 +21,6 @@ import {
 /** The dialog itself, in a separate chunk. */
 export function DashboardForm({ dashboard, deleteOnly = false, onClose }: DashboardDialogProps) {
   const [deleting, setDeleting] = useState(deleteOnly);
-  return dashboard && deleting ? (
-    <DeleteDialog
-      dashboard={dashboard}
-      onDeleted={onClose}
-      onClose={deleteOnly ? onClose : () => setDeleting(false)}
-    />
-  ) : (
-    <EditDialog dashboard={dashboard} onDelete={() => setDeleting(true)} onClose={onClose} />
-  );
-}
-
-interface EditDialogProps extends Pick<DashboardDialogProps, 'onClose'> {
-  dashboard: Dashboard | undefined;
-  onDelete: () => void;
-}
-
-function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
   const navigate = useNavigate();
   const form = useForm(
     () => dashboard ?? newDashboard(),
@@ -59,6 +42,10 @@ function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
     });
   };
   const hasRoom = dashboard !== undefined || dashboards.length < maxDashboards;
+  if (dashboard && deleting) {
+    const cancel = deleteOnly ? onClose : () => setDeleting(false);
+    return <DeleteDialog dashboard={dashboard} onDeleted={onClose} onClose={cancel} />;
+  }
   return (
     <FormDialog
       open
@@ -87,7 +74,12 @@ function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
         onChange={({ icon }) => change({ icon: icon ?? defaultDashboardIcon })}
       />
       {dashboard && (
-        <Button variant="ghost" size="sm" className={styles.delete} onClick={onDelete}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className={styles.delete}
+          onClick={() => setDeleting(true)}
+        >
           Delete dashboard
         </Button>
       )}
