@@ -596,7 +596,7 @@ test('"Pass" opens the role, also after "Retry"', async ({ signedIn: page }) => 
 
 test('a step whose answer was lost is not postponed twice', async ({ signedIn: page }) => {
   await page.goto('/jobs');
-  await link(page, 'Open Typewick page').click();
+  await link(page, 'Open Quayline page').click();
   await button(page, 'Change stage').click();
   const role = () =>
     requestElsewhere<JobRole>(page, `GET /jobs/jobs/${page.url().split('/').at(-1)}`);
@@ -609,6 +609,19 @@ test('a step whose answer was lost is not postponed twice', async ({ signedIn: p
   await expect(page.getByRole('dialog')).toContainText(`${Number(postponed.slice(-2))} Mar`);
   await expect(button(page, 'Retry')).toBeHidden();
   expect((await role()).next_action_due).toBe(postponed);
+
+  // Who comes back before the role is read again finds the new day, and needn't postpone it once more.
+  const answer = await holdAnswers(page, 'POST /jobs/jobs/*/next-action/snooze');
+  await button(page, 'Snooze 3 days').click();
+  await page.keyboard.press('Escape');
+  await link(page, 'Jobs').first().click();
+  await holdRequests(page, 'GET /jobs/jobs/*');
+  answer();
+  const day = `${Number(postponed.slice(-2)) + 3} Mar`;
+  await expect(page.getByText(`Send the application, ${day}`)).toBeVisible();
+  await page.goBack();
+  await button(page, 'Change stage').click();
+  await expect(page.getByRole('dialog')).toContainText(day);
 });
 
 test('a rule that a card suggests can be kept and dropped again offline', async ({

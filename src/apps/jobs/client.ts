@@ -241,7 +241,7 @@ export const useRoleAction = () =>
       store: (_answer, { role, to }, cache) =>
         cache.setQueryData<JobRole>(
           jobsQuery(rolePath(role.uuid)).queryKey,
-          (read) => read && { ...read, ...pick(to, ['stage', 'closed_reason']) },
+          (read) => read && { ...read, ...to },
         ),
       ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
     },
