@@ -64,6 +64,16 @@ test('a change to the plan keeps what was added on another device', async ({ sig
   await button(page, 'Add session').click();
   await expect(page.getByRole('region', { name: 'Tuesday' })).toContainText('Along the quay');
   await expectAccessible(page);
+
+  // Another week is read when it is opened, and the plan is older.
+  await requestElsewhere(page, 'PUT /fitness/plan', {
+    sessions: [{ ...written[0], weekday: 6, label: 'Newer' }],
+  });
+  await button(page, 'Next week').click();
+  await button(page, 'Remove Newer from Sunday').click();
+  await expect
+    .poll(() => requestElsewhere(page, 'GET /fitness/plan'))
+    .toMatchObject({ sessions: [] });
 });
 
 test('a session, a reminder or a routine is gone at the press that removes it', async ({

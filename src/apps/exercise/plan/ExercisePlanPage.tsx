@@ -83,12 +83,13 @@ export function ExercisePlanPage() {
                     weekday={weekday}
                     routines={routines}
                     onAdd={() => setAddingOn(weekday)}
-                    onRemove={(session) =>
-                      removing.mutate({
-                        from: { sessions },
-                        to: { sessions: withoutSession(sessions, { ...session, weekday }) },
-                      })
-                    }
+                    onRemove={(session) => {
+                      const removed = sessionFields({ ...session, weekday });
+                      const others = withoutSession(sessions, removed);
+                      // The week may be newer than the plan, and have one that was added on another device.
+                      const before = [...others, removed];
+                      removing.mutate({ from: { sessions: before }, to: { sessions: others } });
+                    }}
                   />
                 ),
             )}
