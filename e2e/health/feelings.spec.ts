@@ -454,6 +454,25 @@ test('a refused tag is only thrown away in its own box', async ({ signedIn: page
   await expect(refusal).toBeVisible();
 });
 
+test('a refused tag that is corrected in its box is no longer said to be unsaved', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  await page.getByRole('link', { name: /^Tired/ }).click();
+  const mend = await failRequests(page, 'POST /health/feelings/tags', { status: 500 });
+  await page.getByRole('button', { name: '+ tag' }).click();
+  await page.keyboard.type('Fery');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toBeVisible();
+  mend();
+  await page.getByLabel('New tag').fill('Ferry');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: 'Ferry', pressed: true })).toBeVisible();
+  await page.getByRole('link', { name: 'Sleep', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Recent nights' })).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+});
+
 test('a new tag for a moment, and a reminder, are as they were set offline, also after the page was closed', async ({
   signedIn: page,
 }) => {

@@ -27,6 +27,7 @@ export function TagPicker({ tags, selected, creating, onChange }: TagPickerProps
     creating.mutate({ label, icon: 'icon:circle', archived: false }, () =>
       setBox((now) => (now?.key === box.key ? undefined : now)),
     );
+    if (box.isSent) creating.reset();
   };
   const cancel = () => {
     setBox(undefined);
