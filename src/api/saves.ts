@@ -251,18 +251,12 @@ export function repeat(cache: QueryClient, save: Save): void {
   follow(cache, save, save.execute(save.state.variables)).catch(() => {});
 }
 
-/** Takes a save off the list for good. */
+/** Takes a save off the list for good: what it was to set was not set since. */
 export function dismiss(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
+  const { id, call } = factsOf(save);
   saves.remove(save);
   forget(factsOf(save));
-  // If it was being sent, others may wait for its end.
-  void saves.runNext(save);
-}
-
-/** Takes a save back that was never sent: what it was to set was not set since. */
-export function takeBack(cache: QueryClient, save: Save): void {
-  const { id, call } = factsOf(save);
   const isEarlier = (one: Save) => areInTurn(one, save) && factsOf(one).id < id;
   for (const earlier of savesIn(cache).filter(isEarlier)) {
     const { setSince = [] } = factsOf(earlier).memory;
@@ -271,7 +265,8 @@ export function takeBack(cache: QueryClient, save: Save): void {
     }
     store(earlier);
   }
-  dismiss(cache, save);
+  // If it was being sent, others may wait for its end.
+  void saves.runNext(save);
 }
 
 /** The page is missing for a save from an earlier start. */

@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
-import { type Edit, merged, namesOf } from '#/api/merging.ts';
-import { factsOf, type Save, takeBack, unsaved } from '#/api/saves.ts';
-import { type Call, isOffline, isSetSince } from '#/api/senders.ts';
+import { type Edit, merged } from '#/api/merging.ts';
+import { dismiss, factsOf, type Save, unsaved } from '#/api/saves.ts';
+import { isOffline, isSetSince } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
@@ -15,7 +15,6 @@ export interface SavingOfText<Text> {
   mutateAsync: (edit: Edit<Text>, options: { isAsked: false }) => Promise<unknown>;
   isPending: boolean;
   error: unknown;
-  variables: Edit<Text>;
   lastSave: Save | undefined;
 }
 
@@ -64,28 +63,24 @@ export function useSelfSaving<Text>(
     // What had failed may have been sent again since.
     if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
-    const { variables } = saving;
+    const isTypedOver = (save: Save) => isSame(withoutChange(typed.text, save), typed.text);
     // What was refused goes along, also if it was still on its way at the first key. Of what was refused earlier, only
-    // what is typed over, and not typed back.
-    const isTaken = (save: Save) =>
-      save === lastSave ||
-      [from.text, withoutChange(from.text, save)].every((text) =>
-        isWithin(save, { from: text, to: typed.text }),
-      );
+    // what is typed over.
+    const isTaken = (save: Save) => save === lastSave || isTypedOver(save);
     const refused = saves.filter((save) => save.state.status === 'error' && isTaken(save));
     const start = refused.reduceRight(withoutChange, from.text);
     // A change that was taken back is a change too: the server may have it.
     const edit = { from: isSame(start, typed.text) ? from.text : start, to: typed.text };
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
-    const isUntried = lastSave && wasNeverSent(lastSave) && !factsOf(lastSave).memory.unanswered;
-    const waiting = isUntried && isWithin(lastSave, edit) && lastSave;
-    if (waiting) edit.from = variables.from;
+    const isUntried = (save: Save) => wasNeverSent(save) && !factsOf(save).memory.unanswered;
+    const waiting = saves.filter((save) => isUntried(save) && isTypedOver(save));
+    edit.from = waiting.reduceRight(withoutChange, edit.from);
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
       () => false,
     );
-    if (waiting) takeBack(cache, waiting);
+    for (const save of waiting) dismiss(cache, save);
     return field.lastSave;
   });
   /** Resolves to whether all of it is on the server, or waits for the network. */
@@ -134,28 +129,20 @@ function withChange<Text>(
   text: Text,
   { state, meta }: Save,
   { from, to } = state.variables as Edit<Text>,
+  clash = (mine: unknown, _theirs: unknown) => mine,
 ): Text {
   const { call, memory } = factsOf({ meta });
   const givesWay = state.status === 'error' || memory.isBehind === true;
-  const at = atPathOf(call);
+  // By the path of the record, each text has the name that saves have for it.
+  const at = (one: Text) => ({ [`${call?.about}`]: one });
   const isLeft = (name: string) => givesWay && isSetSince(memory, [name]);
-  return Object.values(merged(at(from), at(to), at(text), { isSetSince: isLeft }))[0] as Text;
+  return Object.values(
+    merged(at(from), at(to), at(text), { clash, isSetSince: isLeft }),
+  )[0] as Text;
 }
 
+/** What was typed over since stays. */
 function withoutChange<Text>(text: Text, save: Save): Text {
   const { from, to } = save.state.variables as Edit<Text>;
-  return withChange(text, save, { from: to, to: from });
+  return withChange(text, save, { from: to, to: from }, (_, typed) => typed);
 }
-
-/** Whether a change sets all that an earlier save has set, but for what was set in between. */
-function isWithin<Text>(earlier: Save, later: Edit<Text>): boolean {
-  const { call, memory } = factsOf(earlier);
-  const at = atPathOf(call);
-  const [old, names] = [earlier.state.variables as Edit<Text>, later].map(({ from, to }) =>
-    namesOf({ from: at(from), to: at(to) }),
-  );
-  return old?.every((name) => names?.includes(name) || isSetSince(memory, [name])) === true;
-}
-
-/** By the path of the record, each text has the name that saves have for it. */
-const atPathOf = (call: Call | undefined) => (text: unknown) => ({ [`${call?.about}`]: text });
