@@ -225,6 +225,27 @@ test('a film that was seen is in its history at the press, and a double press re
   await expect.poll(() => sent).toHaveLength(1);
 });
 
+test('the next viewing can be typed while the last one is being recorded', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/orbit-of-small-things');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await button(page, 'Log a viewing').click();
+  const note = page.getByLabel('Viewing note (optional)');
+  await note.fill('With Mara');
+  const record = await holdRequests(page, 'POST /watch/entries/*/viewings');
+  await button(page, 'Record viewing').click();
+  await expect(note).toHaveValue('');
+  await note.fill('Alone');
+  record();
+  await expect(whatNext(page)).toContainText('Last watched 9 Mar');
+  await saved(page);
+  await expect(note).toHaveValue('Alone');
+  await button(page, 'Record viewing').click();
+  await expect(note).toBeHidden();
+  await expect(page.getByText('2 viewings recorded')).toBeVisible();
+});
+
 test('an episode that is ticked without a network was watched on that day', async ({
   signedIn: page,
   moveClocks,
