@@ -435,11 +435,21 @@ test('who has gone to the end of a scheduled reply is taken along to its last wo
   await expect.poll(left).toBeLessThan(2);
 });
 
-test('search passes a question to a new chat', async ({ signedIn: page }) => {
+test('search passes a question to a new chat, also while the last one is being created', async ({
+  signedIn: page,
+}) => {
   await page.goto('/search');
   await page.getByRole('combobox').fill('tides in May');
   await page.getByRole('option', { name: /Ask Ostrel “tides in May”/ }).click();
   await expect(boxOf(page)).toHaveValue('tides in May');
+
+  await holdRequests(page, 'POST /ai/chat/sessions');
+  await say(page, 'Hello');
+  await page.keyboard.press('Control+k');
+  await page.getByRole('combobox').fill('and in June');
+  await page.getByRole('option', { name: /Ask Ostrel/ }).click();
+  await expect(boxOf(page)).toHaveValue('and in June');
+  await expect(page.getByRole('list', { name: 'Suggestions' })).toBeVisible();
 });
 
 test('the greeting offers open chats: six to pick up, or twelve on a phone @everywhere', async ({

@@ -128,9 +128,10 @@ function useConversation(id: string | null): Conversation {
   const [shown, setShown] = useState(open);
   const isSame = shown.id === id && shown.conversation.user === user;
   if (isSame && shown.visit === visit) return shown.conversation;
-  // "New chat" may be pressed before the last new chat is created, or before its address is on screen. Only a
-  // hand-off that was read leaves a state.
-  const isLeft = shown.conversation.id !== id || (!id && !state && shown.conversation.state.own);
+  // "New chat" may be pressed, or something asked elsewhere, before the last new chat is created, or before its
+  // address is on screen. A hand-off that was read leaves an empty state.
+  const isAsked = !state || state.chatHandoff;
+  const isLeft = shown.conversation.id !== id || (!id && isAsked && shown.conversation.state.own);
   const next = isSame && !isLeft ? { ...shown, visit } : open();
   setShown(next);
   return next.conversation;
