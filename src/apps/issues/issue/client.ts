@@ -140,7 +140,11 @@ export const useLinkNote = (issue: Issue, form?: SavedForm) =>
 
 /** A new page of Notes that is linked to the issue; `made` is its id once it is there. */
 export function useNewNoteOf(issue: Issue) {
-  const creating = useCreateNote({ changes: [['notes'], issuesKey] });
+  const creating = useCreateNote({
+    changes: [['notes'], issuesKey],
+    // The page may be there.
+    ifFailed: `Could not link a new note to ${issue.identifier}.`,
+  });
   const { parts = [] } = creating.lastSave ? factsOf(creating.lastSave).memory : {};
   const url = issuesUrl(listPath(issue, 'note-links'));
   return { creating, url, made: idOf(parts[0]?.answer) };
