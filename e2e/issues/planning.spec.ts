@@ -243,6 +243,22 @@ test('the lists of the overview stay in place when its charts can not be read', 
   expect(await top()).toBe(before);
 });
 
+test('the calendar says that it is read once more, and moves nothing for that', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, 'GET /issues/api/issues/dated', { status: 500 });
+  await page.goto('/issues/calendar');
+  const again = page.getByRole('button', { name: 'Try again' });
+  await expect(again).toBeVisible();
+  const toBook = page.getByRole('region', { name: 'Appointments to book' });
+  const before = await toBook.boundingBox();
+  mend();
+  await holdRequests(page, 'GET /issues/api/issues/dated');
+  await again.click();
+  await expect(page.getByText('Loading calendar…')).toBeVisible();
+  expect(await toBook.boundingBox()).toEqual(before);
+});
+
 test('titles keep enough space in a small window beside the sidebar', async ({
   signedIn: page,
 }) => {

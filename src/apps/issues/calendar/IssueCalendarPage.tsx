@@ -73,8 +73,6 @@ export function IssueCalendarPage() {
       ) : (
         <CalendarMonth anchor={anchor} today={today} entries={passing(dated.data)} />
       )}
-      {/* Below the days, which would otherwise jump at every change of month. */}
-      {!(dated.isFetched && toBook.isFetched) && <LoadingLine>Loading calendar…</LoadingLine>}
       {unbooked.length > 0 && (
         <section className={look.stack} aria-label="Appointments to book">
           <h2 className={look.heading}>Appointments to book</h2>
@@ -85,6 +83,8 @@ export function IssueCalendarPage() {
           </div>
         </section>
       )}
+      {/* Below all else, which would otherwise jump at every change of month. */}
+      {(dated.isPending || toBook.isPending) && <LoadingLine>Loading calendar…</LoadingLine>}
     </>
   );
 }
