@@ -159,7 +159,8 @@ function usePresses<Sent, Answered>(
       let isAwaited = true;
       let hasGoneOn = false;
       const goOnOnce = (answer?: Answered) => {
-        if (!hasGoneOn && isShown.current) goOn?.(answer);
+        // The next one may have been begun in the same form.
+        if (!hasGoneOn && isShown.current && !form?.hasMore()) goOn?.(answer);
         hasGoneOn = true;
       };
       const letGo = () => {

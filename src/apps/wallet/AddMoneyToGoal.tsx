@@ -50,7 +50,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
       destination_id: goal.account_id,
       timestamp: `${toIsoDate()}T12:00:00`,
     } as const;
-    saving.mutate(transfer, () => form.hasMore() || setOpen(false));
+    saving.mutate(transfer, () => setOpen(false));
   };
 
   return (

@@ -75,8 +75,7 @@ function ThingToDoForm({ issue, phase, form, onClose }: ThingToDoFormProps) {
   const { draft, change } = form;
   const { kind, date } = draft;
   const adding = useAddTask(issue, { form });
-  // It closes, unless the next one was begun.
-  const add = (task: NewTask) => adding.mutate(task, () => form.hasMore() || onClose());
+  const add = (task: NewTask) => adding.mutate(task, onClose);
   // Another visit was created, but could not be linked.
   const isMade = adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.parts;
 

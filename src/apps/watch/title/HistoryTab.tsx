@@ -91,7 +91,7 @@ function ViewingForm({ entry, today, form, onClose }: ViewingFormProps) {
         episode: numberOrNone(draft.episode),
         note: draft.note,
       },
-      () => form.hasMore() || onClose(),
+      onClose,
     );
   };
 
