@@ -28,8 +28,8 @@ export interface FormOptions<Draft> {
  *
  * Give it to the `useSave` that sends it. What was typed is in one place at a time:
  * - in the form, until the press, and under its name on this device
- * - then with the save. The form shows it until the record has it, and what is typed since is laid over it:
- *   only that is kept if the form is left. A form that stays open is empty for the next one instead
+ * - then with the save. The form shows it until the record has it, and what is typed since is laid over it.
+ *   A form that stays open is empty for the next one instead
  * - if the save fails, in the form again from the next key or press on; once the form is gone, the shell's
  *   notice has it
  */
@@ -42,11 +42,11 @@ export function useForm<Draft extends object>(
   const [first] = useState(start);
   const untouched = typeof start === 'function' ? first : start;
   const [source] = useState(() => keptAs ?? randomId());
+  const [opened] = useState(() => (keptAs ? typedIn(keptAs, untouched) : nothing));
   const [form] = useState(() => {
-    const typed = keptAs ? typedIn(keptAs, untouched) : nothing;
-    const isLeftOver = texts !== undefined && !isNothing(typed);
+    const isLeftOver = texts !== undefined && !isNothing(opened);
     const [fromLast, save] = [{} as Partial<Draft>, undefined as Save | undefined];
-    return { typed, isLeftOver, keptAs, fromLast, sent: nothing, save, stayedOpen: false };
+    return { typed: opened, isLeftOver, keptAs, fromLast, sent: nothing, save, stayedOpen: false };
   });
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useSaves((save) => save === form.save);
@@ -59,11 +59,10 @@ export function useForm<Draft extends object>(
   const shownSave = () => {
     const { save, stayedOpen } = form;
     if (!save || stayedOpen) return save?.state.status === 'error' ? save : undefined;
-    // Typed on, also if that was set back since.
-    if (isOfOne && form.typed !== nothing) return save;
+    if (isOfOne && hasMore()) return save;
     const { status } = save.state;
-    // One that waits for the network is safe, and the next press is one more.
-    const isSafe = isOfOne && status === 'pending' && hasWaited(save);
+    // One that waits for the network is safe, and the next press is one more; not if it was typed on.
+    const isSafe = isOfOne && form.typed === nothing && status === 'pending' && hasWaited(save);
     return status === 'success' || isSafe ? undefined : save;
   };
   /** All that the form shows, as one change. */
@@ -90,8 +89,9 @@ export function useForm<Draft extends object>(
   const hold = (typed: Typed) => {
     form.typed = typed;
     form.isLeftOver &&= hasMore();
-    const to = texts ? pick(typed.to, texts) : { ...form.fromLast, ...typed.to };
-    if (keptAs) keep(keptAs, hasMore() ? { ...typed, to } : nothing);
+    const { to, ...rest } = texts ? typed : shown();
+    const kept = texts ? pick(to, texts) : { ...form.fromLast, ...to };
+    if (keptAs) keep(keptAs, hasMore() ? { ...rest, to: kept } : nothing);
     redraw();
   };
   const change = (part: Partial<Draft>) => {
@@ -99,14 +99,20 @@ export function useForm<Draft extends object>(
     const mayBeSaved = save && factsOf(save).memory.unanswered !== undefined;
     // What is typed over such an entry is the next one; the shell's notice has the other.
     const isNext = staysOpen && mayBeSaved && !isSame({ ...form.sent.to, ...part }, form.sent.to);
-    if (!save || save.state.status === 'error') takeBack(isNext);
+    if (save?.state.status !== 'pending') takeBack(isNext);
     const before: Typed['from'] = { ...newest, ...(form.save && form.sent.to) };
     const { from, to, memory } = form.typed;
     const next: Typed['to'] = { ...to, ...part };
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    hold({ from: pick({ ...before, ...from }, changed), to: pick(next, changed), memory });
+    // Left while it was sent, and opened again: once any of that is typed over, not on or back, it is another thing.
+    const isTypedOver = ([field, value]: [string, unknown]) =>
+      field in to && !(value && isOneStart(to[field], value));
+    const isLeft = memory?.follows && memory === opened.memory;
+    const isOther = isLeft && Object.entries(part).some(isTypedOver);
+    const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
+    hold({ ...edit, memory: isOther ? undefined : memory });
   };
   /** What was typed goes along; an empty form shows what was begun of the other kind. */
   const changeKind = useEffectEvent(() => {
@@ -158,3 +164,7 @@ export function useForm<Draft extends object>(
 
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);
+
+/** Whether one of two values goes on from the other. */
+const isOneStart = (one: unknown, other: unknown) =>
+  `${one}`.startsWith(`${other}`) || `${other}`.startsWith(`${one}`);
