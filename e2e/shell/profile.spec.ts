@@ -167,6 +167,29 @@ test('texts that were refused one after the other stay on view, and one goes on 
   await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berger', headline: 'Gardener' }]);
 });
 
+test('who types on after several texts were refused is not asked about their own words', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/profile');
+  const [headline, about] = [page.getByLabel('Headline'), page.getByLabel('About')];
+  await headline.waitFor();
+  await page.context().setOffline(true);
+  for (const text of ['Cook', 'Baker']) {
+    await headline.fill(text);
+    await about.fill(`${text}, mostly bread`);
+    await about.blur();
+  }
+  const mend = await failRequests(page, 'PATCH /iam/user/me/profile', { status: 500 });
+  await page.context().setOffline(false);
+  await expect(page.getByText("Couldn't save.")).toBeVisible();
+  mend();
+  await headline.fill('Baker in Lisbon');
+  await headline.blur();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  const stored = { headline: 'Baker in Lisbon', about: 'Baker, mostly bread' };
+  expect(await requestElsewhere(page, 'GET /iam/user/me/profile')).toMatchObject(stored);
+});
+
 /** "Gardener" is refused as the headline, and a name saved after it. */
 async function saveBesideRefused(page: Page): Promise<void> {
   await page.route(profilePath, (route) =>

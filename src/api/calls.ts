@@ -360,6 +360,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     return isTrimmed || isSame(is, was) || memory.settled?.includes(hashOf([field, is]));
   };
   let question = '';
+  const asked: string[] = [];
   const changed = merged(start, to, now, {
     wholes,
     isChangedElsewhere: (name) => !isAsSeen(name),
@@ -368,14 +369,14 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
       const isText = texts.includes(name.replace(/\/.*/, ''));
       const about = hashOf([name, theirs]);
       if ((isFirst && !isText) || isAsSeen(name) || memory.settled?.includes(about)) return mine;
-      memory.settled = [...(memory.settled ?? []), about];
+      asked.push(about);
       question ||= changedElsewhere;
       if (isText) question += ` It now reads: “${theirs ?? ''}”`;
       return mine;
     },
   });
   // One question for all: who saves again has answered it.
-  if (question) throw new Error(question);
+  if (question) askOnce(memory, new Error(question), ...asked);
   // There is nothing left to do.
   if (!isFirst && isSame(changed, now)) return now as unknown as Answered;
   return put(changed);

@@ -131,7 +131,9 @@ export function press(
   const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   // What is known of earlier attempts stays; otherwise it is a new save.
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
-  save.memory = { ...save.memory, ...isNew };
+  // What the user has typed is no change from elsewhere: the server may have it, though no answer came.
+  const settled = [...(save.memory.settled ?? []), ...valuesOf(save.call)];
+  save.memory = { ...save.memory, ...isNew, settled, asked: [] };
   if (isAsked) save.memory.isFurther = false;
   save.memory.isFurther ||= save.memory.unanswered !== undefined || isOffline();
   save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];
@@ -189,8 +191,8 @@ const idsMadeBy = ({ newIds = [], parts = [] }: Memory) => [
 
 const areInTurn = (one: Save, other: Save) => one.options.scope?.id === other.options.scope?.id;
 
-export const valuesOf = ({ sent }: Call): string[] => {
-  const { from, to } = sent as { from?: object | null; to?: object | null };
+const valuesOf = (call: Call | undefined): string[] => {
+  const { from, to }: { from?: object | null; to?: object | null } = Object(call?.sent);
   return [from, to].flatMap((record) => Object.entries(record ?? {})).map(hashOf);
 };
 

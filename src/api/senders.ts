@@ -57,6 +57,8 @@ export interface Memory {
   addedSince?: unknown[];
   /** What needs no question: values that the user has typed or was shown, and what they were asked before. */
   settled?: string[];
+  /** The part of that which the last question was about. */
+  asked?: string[];
   /** For several requests: the answers so far, each with what it belongs to. */
   parts?: { of: unknown; answer: unknown }[];
   /** What else the server has changed with it: to other saves, that is no change from elsewhere. */
@@ -229,12 +231,19 @@ export const partOf = ({ parts }: Memory, of: unknown) =>
   parts?.find((part) => isSame(part.of, of));
 
 /** Fails with a question, but only once: a user who saves again has answered it. */
-export function askOnce(memory: Memory, question: Error, about = question.message): void {
+export function askOnce(memory: Memory, question: Error, ...about: string[]): void {
   const { settled = [] } = memory;
-  if (settled.includes(about)) return;
-  memory.settled = [...settled, about];
+  const asked = about.length > 0 ? about : [question.message];
+  if (asked.every((one) => settled.includes(one))) return;
+  Object.assign(memory, { settled: [...settled, ...asked], asked });
   throw question;
 }
+
+/** For a text that saves itself: typing on is no answer to the last question. */
+export const stillAsked = ({ settled = [], asked = [], ...memory }: Memory): Memory => ({
+  ...memory,
+  settled: settled.filter((one) => !asked.includes(one)),
+});
 
 const mayBeSaved = 'It may have been saved already: look before you try again.';
 

@@ -16,9 +16,8 @@ import {
   type Save,
   savesIn,
   useSaves,
-  valuesOf,
 } from './saves.ts';
-import { type Call, isAgain, isSetSince, type Memory } from './senders.ts';
+import { type Call, isAgain, isSetSince, type Memory, stillAsked } from './senders.ts';
 import { drawIntoReads } from './useOnTheirWay.ts';
 import { hasWaited, whileSent } from './waiting.ts';
 
@@ -255,12 +254,8 @@ function takeFailed(
   });
   if (!failed) return {};
   dismiss(cache, failed);
-  const { call: earlier, memory } = factsOf(failed);
-  if (isAsked) return memory;
-  const values = earlier ? valuesOf(earlier) : [];
-  // What it has changed is known, before and after. What it left as it was is there twice.
-  const settled = values.filter((one) => values.indexOf(one) === values.lastIndexOf(one));
-  return { ...memory, settled };
+  const { memory } = factsOf(failed);
+  return isAsked ? memory : stillAsked(memory);
 }
 
 const savesFrom = (cache: QueryClient, source: string): Save[] =>
