@@ -7,7 +7,7 @@ import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
-import { type OnTheirWay, useAsLeft, useOnTheirWay } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -166,11 +166,8 @@ export const useSaveExercise = (
 
 const exerciseUrl = (id: string) => fitnessRoot + serverPath`/exercises/${id}`;
 
-export const useArchiveExercise = () => useFitnessSave((id: string) => remove(exerciseUrl(id)));
-
-/** Wherever that was pressed, and until the server has answered. */
-export const useIsBeingArchived = (id: string) =>
-  useOnTheirWay(exerciseUrl(id)).isRemoved(exerciseUrl(id));
+export const useArchiveExercise = (options?: SaveOptions<string>) =>
+  useFitnessSave((id: string) => remove(exerciseUrl(id)), options);
 
 const routines = fitnessList<RoutineFields>('/routines', {
   async read(id) {

@@ -12,12 +12,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import {
-  useArchiveExercise,
-  useExercise,
-  useExerciseHistory,
-  useIsBeingArchived,
-} from '../client.ts';
+import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.ts';
 import { Quiet, Row, Rows } from '../Rows.tsx';
 import {
   type Exercise,
@@ -83,8 +78,7 @@ function Past({ exercise, past }: { exercise: Exercise; past: ExerciseHistory })
 function ExerciseHead({ exercise }: { exercise: Exercise }) {
   const [isEditing, setEditing] = useState(false);
   const navigate = useNavigate();
-  const archive = useArchiveExercise();
-  const isBeingArchived = useIsBeingArchived(exercise.uuid);
+  const archive = useArchiveExercise({ source: `archive ${exercise.uuid}` });
   const leave = () => navigate('/exercise/exercises', { replace: true });
   return (
     <>
@@ -101,7 +95,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
               </Button>
               <Button
                 variant="ghost"
-                busy={isBeingArchived}
+                busy={archive.isPending}
                 onClick={() => archive.mutate(exercise.uuid, leave)}
               >
                 Archive
