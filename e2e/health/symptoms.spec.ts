@@ -243,6 +243,43 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   await expect.poll(() => sent).toHaveLength(4);
 });
 
+test('an end that was refused and is tried again is on the day to which its episode has moved', async ({
+  signedIn: page,
+}) => {
+  await page.goto(todaysHeadache);
+  await button(page, 'Change ended').click();
+  await page.getByPlaceholder('HH:MM').fill('2355');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('The end time is in the future.')).toBeVisible();
+  await button(page, 'Change date').click();
+  await button(page, 'Sun 1 Mar').click();
+  await expect(button(page, 'Change date')).toHaveText('Sun 1 Mar');
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await button(page, 'Retry').click();
+  const event = todaysHeadache.split('/').at(-1);
+  const saved = () => requestElsewhere(page, `GET /health/events/${event}`);
+  await expect.poll(saved).toMatchObject({ ended_at: '2026-03-01T22:55:00.000Z' });
+});
+
+test('a start that was refused and is tried again does not move an end that was set since', async ({
+  signedIn: page,
+}) => {
+  await page.goto(handFlare);
+  const mend = await failRequests(page, edits, { status: 500 });
+  await button(page, 'Change date').click();
+  await button(page, 'Sun 1 Mar').click();
+  await expect(page.getByText('Could not save.')).toBeVisible();
+  mend();
+  await button(page, "It's over").click();
+  await expect(button(page, 'Change ended')).toHaveText(/^10:30/);
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await button(page, 'Retry').click();
+  const event = handFlare.split('/').at(-1);
+  const saved = () => requestElsewhere(page, `GET /health/events/${event}`);
+  const times = { started_at: '2026-03-01T07:15:00.000Z', ended_at: '2026-03-09T09:30:00.000Z' };
+  await expect.poll(saved).toMatchObject(times);
+});
+
 test('what is typed after tapping a time replaces it @phone', async ({ signedIn: page }) => {
   await page.goto(handFlare);
   await button(page, 'Change started').tap();

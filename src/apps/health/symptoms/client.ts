@@ -27,7 +27,7 @@ import {
 } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, minutesBetween, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
   eventPath,
@@ -355,9 +355,15 @@ const sendEpisodeEdit = sender(
     if (!isReading(to)) {
       const changeOf = (episode: Episode) => {
         const left = leftOf(to, memory, groupPart(change));
-        return left && episodeEdit(episode, { group, to: left } as EpisodeChange);
+        if (!left) return undefined;
+        const edit = episodeEdit(episode, { group, to: left } as EpisodeChange);
+        const { started_at, ended_at } = episode;
+        const isShort = minutesBetween(started_at, ended_at ?? started_at) < 24 * 60;
+        // After a day or more, an end that was set since stays where it is, whatever its start.
+        return isShort ? edit : leftOf(edit, memory);
       };
-      return changeVersion({ ...changedEvent(from, group ? {} : to), changeOf }, memory);
+      const times = group ? {} : episodeEdit(from, change);
+      return changeVersion({ ...changedEvent(from, times), changeOf }, memory);
     }
     const made = (episode: Episode) =>
       newRecord(readingsOf(episode), { intensity: to.intensity }, memory.knownIds ?? []);
@@ -372,17 +378,13 @@ const sendEpisodeEdit = sender(
   ({ uuid }) => healthUrl(eventPath(uuid)),
 );
 
-/** A reading is added: it replaces nothing. An end that moves with its start has no name of its own. */
+/** A reading is added: it replaces nothing. */
 function editEpisode(from: Episode, change: EpisodeChange) {
   const { group, to } = change;
   const sent = sendEpisodeEdit({ uuid: from.uuid, from, ...change });
-  const call = drawnAs(sent, sent.about, group || isReading(to) ? {} : to);
-  if (isReading(to)) return call;
-  const names = 'started_at' in to ? ['started_at'] : Object.keys(to);
-  return setting(
-    call,
-    names.map((name) => groupPart(change) + name),
-  );
+  const call = drawnAs(sent, sent.about, group || isReading(to) ? {} : episodeEdit(from, change));
+  const names = Object.keys(to).map((name) => groupPart(change) + name);
+  return isReading(to) ? call : setting(call, names);
 }
 
 /** Edits of one episode are shown at once and sent one after another. `episode` includes them. */

@@ -3,9 +3,8 @@ import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import type { Episode } from '../records.ts';
 import {
   correctedEnd,
-  correctedStart,
+  correctedTimes,
   episodeCalendarDay,
-  moveEpisodeToDay,
   overnightEpisodeDay,
   thirtyDayFigures,
 } from './episodeTime.ts';
@@ -45,20 +44,18 @@ test.each([
 ])('a typed end: %s', (_case, episode, time, end, entered = '') => {
   const knownStart = entered && at(entered);
   const corrected = correctedEnd(episode, time, at('03-09 12:00'), knownStart || undefined);
-  expect(local(corrected)).toBe(end);
-  expect(corrected >= episode.started_at).toBe(true);
+  const { ended_at } = correctedTimes(episode, { ended_at: corrected });
+  expect(local(ended_at)).toBe(end);
+  expect(String(ended_at) >= episode.started_at).toBe(true);
 });
 
 test.each([
-  [correctedStart(span('03-02 22:00', '03-03 06:00'), '21:00'), '03-02 21:00', undefined],
-  [correctedStart(span('03-02 08:00', '03-02 10:00'), '11:00'), '03-02 11:00', '03-03 10:00'],
-  [
-    moveEpisodeToDay(span('03-23 08:00', '03-25 10:00'), '2026-03-27'),
-    '03-27 08:00',
-    '03-29 10:00',
-  ],
-  [moveEpisodeToDay(span('03-09 08:00'), '2026-02-27'), '02-27 08:00', undefined],
-])('moving the start only moves the end if necessary (%#)', (change, start, end) => {
+  [span('03-02 22:00', '03-03 06:00'), '03-02 21:00', '03-03 06:00'],
+  [span('03-02 08:00', '03-02 10:00'), '03-02 11:00', '03-03 10:00'],
+  [span('03-23 08:00', '03-25 10:00'), '03-27 08:00', '03-29 10:00'],
+  [span('03-09 08:00'), '02-27 08:00', undefined],
+])('moving the start only moves the end if necessary (%#)', (episode, start, end) => {
+  const change = correctedTimes(episode, { started_at: at(start) });
   expect([local(change.started_at), local(change.ended_at)]).toEqual([start, end]);
 });
 

@@ -1,6 +1,7 @@
 /** The rules for the times of episodes, all in the device's time zone. */
 
 import { daysBetween, daysFrom } from '#/ui/dates/calendar.ts';
+import { isClockTime } from '#/ui/dates/clock.ts';
 import {
   addDays,
   dayTimeToDate,
@@ -13,12 +14,13 @@ import { median } from '../figures.ts';
 import type { Episode } from '../records.ts';
 
 type Span = Pick<Episode, 'started_at' | 'ended_at'>;
-type Times = Partial<Span>;
+/** New values: an end may also be a time of day. */
+export type Times = Partial<Span>;
 
 const hour = 3_600_000;
 const timeOf = (moment: Moment) => new Date(moment).getTime();
 const midnightOf = (day: string) => dayTimeToDate(day, '00:00').getTime();
-const instantAt = (day: string, time: string) => dayTimeToDate(day, time).toISOString();
+export const instantAt = (day: string, time: string) => dayTimeToDate(day, time).toISOString();
 
 /** Day 1 is the day on which it started. */
 export const episodeCalendarDay = (start: Moment, at: Moment): number =>
@@ -82,7 +84,7 @@ export function endTimeOnDay({ started_at }: Pick<Span, 'started_at'>, time: str
 }
 
 /**
- * Correcting the time of the end doesn't shorten an episode of a day or more to hours. `knownStart` is
+ * The time itself for `correctedTimes`, unless that would shorten an episode of a day or more to hours. `knownStart` is
  * the start before it was corrected: an episode entered a day late hasn't lasted since then.
  */
 export function correctedEnd(
@@ -95,27 +97,32 @@ export function correctedEnd(
   const length = ended_at
     ? timeOf(ended_at) - timeOf(started_at)
     : timeOf(now) - timeOf(knownStart);
-  if (length < 24 * hour) return endTimeOnDay(episode, time);
+  if (length < 24 * hour) return time;
   if (ended_at) return instantAt(toIsoDate(ended_at), time);
   return instantAt(addDays(toIsoDate(now), time > formatClockTime(now) ? -1 : 0), time);
 }
 
-/** An end that would be before the new start moves to the next day. */
-export function correctedStart({ started_at: before, ended_at }: Span, time: string): Times {
-  const started_at = instantAt(toIsoDate(before), time);
-  if (!ended_at || timeOf(ended_at) >= timeOf(started_at)) return { started_at };
-  return { started_at, ended_at: endTimeOnDay({ started_at }, formatClockTime(ended_at)) };
+/** The same clock time on another day. */
+export function onDay(instant: string, day: string): string {
+  const moment = new Date(instant);
+  moment.setDate(moment.getDate() + daysBetween(toIsoDate(instant), day));
+  return moment.toISOString();
 }
 
-/** Keeps both clock times, and the number of days between them. */
-export function moveEpisodeToDay({ started_at, ended_at }: Span, day: string): Times {
-  const days = daysBetween(toIsoDate(started_at), day);
-  const moved = (instant: string) => {
-    const moment = new Date(instant);
-    moment.setDate(moment.getDate() + days);
-    return moment.toISOString();
-  };
-  return { started_at: moved(started_at), ...(ended_at && { ended_at: moved(ended_at) }) };
+/**
+ * What follows from a correction: the end moves to another day with its start, or if it would be before that. A time of
+ * day, such as "23:55", is the first from the start on, which may have been corrected since it was typed.
+ */
+export function correctedTimes(episode: Span, to: Times): Times {
+  const { started_at: before, ended_at: end } = episode;
+  const { started_at = before } = to;
+  const days = daysBetween(toIsoDate(before), toIsoDate(started_at));
+  const { ended_at = end && onDay(end, addDays(toIsoDate(end), days)) } = to;
+  if (!ended_at) return to;
+  const isTime = isClockTime(ended_at);
+  if (!isTime && timeOf(ended_at) >= timeOf(started_at)) return { ...to, ended_at };
+  const time = isTime ? ended_at : formatClockTime(ended_at);
+  return { ...to, ended_at: endTimeOnDay({ started_at }, time) };
 }
 
 export function thirtyDayFigures(episodes: readonly Span[], day: string) {

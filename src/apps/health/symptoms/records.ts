@@ -7,6 +7,7 @@ import type {
   HealthEventChange,
   Symptom,
 } from '../records.ts';
+import { correctedTimes, type Times } from './episodeTime.ts';
 
 /** What a save sends, always complete. */
 export type SymptomFields = Omit<Symptom, 'uuid' | 'open_episodes'>;
@@ -112,8 +113,6 @@ export type LabelChange = Record<string, boolean>;
 export type EpisodeChange =
   { group: LabelGroup; to: LabelChange } | { group?: undefined; to: Times | NewReading };
 
-type Times = Partial<Pick<Episode, 'started_at' | 'ended_at'>>;
-
 interface NewReading {
   intensity: number;
   /** In ms. */
@@ -139,7 +138,7 @@ export function episodeEdit(
       details: { ...details, grouped_labels: [...others, { ...group, labels: [...labels] }] },
     };
   }
-  if (!isReading(to)) return to;
+  if (!isReading(to)) return correctedTimes(episode, to);
   const { intensity } = to;
   if (!readAt) return { intensity_update: { intensity } };
   const { intensity_updates: readings } = details;

@@ -9,7 +9,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { Episode } from '../../records.ts';
 import { useEditEpisode } from '../client.ts';
-import { correctedEnd, correctedStart, moveEpisodeToDay } from '../episodeTime.ts';
+import { correctedEnd, instantAt, onDay } from '../episodeTime.ts';
 import { EpisodeMonthPicker } from './EpisodeMonthPicker.tsx';
 import styles from './EpisodeTimeFields.module.css';
 
@@ -138,11 +138,12 @@ function shownValue(field: Field, { started_at, ended_at }: Episode): ReactNode 
 /** Undefined for an invalid value, and for the value that the field already has. */
 function changeOf(field: Field, episode: Episode, value: string, knownStart: string) {
   const { started_at, ended_at } = episode;
-  if (field === 'Date') return value !== toIsoDate(started_at) && moveEpisodeToDay(episode, value);
+  const day = toIsoDate(started_at);
+  if (field === 'Date') return value !== day && { started_at: onDay(started_at, value) };
   if (field === 'Ended' && value === '') return ended_at && { ended_at: null };
   const instant = field === 'Started' ? started_at : ended_at;
   if (!isClockTime(value) || (instant && value === formatClockTime(instant))) return undefined;
   return field === 'Started'
-    ? correctedStart(episode, value)
+    ? { started_at: instantAt(day, value) }
     : { ended_at: correctedEnd(episode, value, Date.now(), knownStart) };
 }
