@@ -166,6 +166,23 @@ test('the stock is saved as a count is typed', async ({ signedIn: page }) => {
   await expectAccessible(page);
 });
 
+test('a count that was refused does not replace the pack that was added since', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/medicine/count');
+  const mend = await failRequests(page, 'POST /health/medicines/*/stock', { status: 500 });
+  await box(page, 'Vitamin D tablets left').fill('40');
+  await expect(page.getByRole('alert')).toBeVisible();
+  mend();
+  await page.getByRole('link', { name: 'Medicine', exact: true }).first().click();
+  await page.getByRole('link', { name: /^Vitamin D/ }).click();
+  await button(page, 'Add a pack').click();
+  await button(page, 'Save').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await button(page, 'Retry').click();
+  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+});
+
 test('quick changes to a medicine build on each other, and a rejected one is undone', async ({
   signedIn: page,
 }) => {

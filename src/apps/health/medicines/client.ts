@@ -51,6 +51,7 @@ import {
   type MedicineFields,
   type MedicineSettings,
   type MedicineWithHistory,
+  type StockChange,
   soundSchedule,
 } from './records.ts';
 
@@ -236,16 +237,18 @@ export const useAddPack = (
 /** How many are left; null if they are not counted. */
 type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 
-/** Each dose takes from the stock: only another count, or a pack, is a change from elsewhere. */
+/**
+ * A count holds for the user's doses and packs before it, and each dose takes from the stock: only another count, or
+ * another pack, is a change from elsewhere. What came after a count that is tried again is not in it.
+ */
 const correctCount = recordSender<CountEdit & { uuid: string }, Pick<Medicine, 'stock'>>(
   'medicines/correct-count',
-  ({ uuid, from }, { pressedAt = 0, knownIds = [] }) => ({
+  ({ uuid, from }, { pressedAt = 0, knownIds: ownPacks = [], isBehind }) => ({
     read: async () => {
       const medicine = await readMedicine(uuid);
-      // The user's own packs are known: their saves tell them.
-      const isChanged = medicine.stock_changes.some(
-        ({ at }) => Date.parse(at) >= pressedAt && !knownIds.includes(at),
-      );
+      const isOther = ({ at }: StockChange) =>
+        Date.parse(at) >= pressedAt && !ownPacks.includes(at);
+      const isChanged = isBehind || medicine.stock_changes.some(isOther);
       return isChanged ? medicine : { ...medicine, ...from };
     },
     put: ({ stock: amount }) => ({
@@ -261,6 +264,7 @@ const correctCount = recordSender<CountEdit & { uuid: string }, Pick<Medicine, '
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (medicine: Medicine, options?: SaveOptions<CountEdit, Medicine>) =>
   useMedicineSave(
+    // The list of saves adds to these ids what the user's own packs have made.
     (edit: CountEdit) => ({ ...correctCount({ uuid: medicine.uuid, ...edit }), knownIds: [] }),
     {
       changes: medicineQueryKeys.all,
