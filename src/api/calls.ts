@@ -14,6 +14,7 @@ import {
   deleting,
   gotNoAnswer,
   isLeftAlone,
+  isSettled,
   type Memory,
   type SaveRequest,
   sender,
@@ -357,7 +358,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     const [is, was] = [now[field], from[field]];
     // The server may have trimmed what the user has typed.
     const isTrimmed = typeof was === 'string' && is === was.trim();
-    return isTrimmed || isSame(is, was) || memory.settled?.includes(hashOf([field, is]));
+    return isTrimmed || isSame(is, was) || isSettled(memory, hashOf([field, is]));
   };
   let question = '';
   const asked: string[] = [];
@@ -368,7 +369,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));
       const about = hashOf([name, theirs]);
-      if ((isFirst && !isText) || isAsSeen(name) || memory.settled?.includes(about)) return mine;
+      if ((isFirst && !isText) || isAsSeen(name) || isSettled(memory, about)) return mine;
       asked.push(about);
       question ||= changedElsewhere;
       if (isText) question += ` It now reads: “${theirs ?? ''}”`;
@@ -376,7 +377,7 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
     },
   });
   // One question for all: who saves again has answered it.
-  if (question) askOnce(memory, new Error(question), ...asked);
+  if (question) askOnce(memory, new Error(question), asked);
   // There is nothing left to do.
   if (!isFirst && isSame(changed, now)) return now as unknown as Answered;
   return put(changed);

@@ -133,7 +133,7 @@ export function press(
   const isNew = { pressedAt: Date.now(), lastSent: undefined, setSince: [], isBehind: false };
   // What the user has typed is no change from elsewhere: the server may have it, though no answer came.
   const settled = [...(save.memory.settled ?? []), ...valuesOf(save.call)];
-  save.memory = { ...save.memory, ...isNew, settled, asked: [] };
+  save.memory = { ...save.memory, ...isNew, settled };
   if (isAsked) save.memory.isFurther = false;
   save.memory.isFurther ||= save.memory.unanswered !== undefined || isOffline();
   save.memory.knownIds ??= save.call?.knownIds && [...save.call.knownIds];

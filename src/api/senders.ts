@@ -55,9 +55,9 @@ export interface Memory {
   newIds?: string[];
   /** What later saves have added to its list, if their answers didn't tell the ids. */
   addedSince?: unknown[];
-  /** What needs no question: values that the user has typed or was shown, and what they were asked before. */
+  /** What needs no question: values that the user has typed or was shown. */
   settled?: string[];
-  /** The part of that which the last question was about. */
+  /** What the user was asked about: who saves again has answered it. */
   asked?: string[];
   /** For several requests: the answers so far, each with what it belongs to. */
   parts?: { of: unknown; answer: unknown }[];
@@ -230,20 +230,15 @@ export async function deliver(call: Call, memory: Memory, keep: Keep): Promise<u
 export const partOf = ({ parts }: Memory, of: unknown) =>
   parts?.find((part) => isSame(part.of, of));
 
+export const isSettled = ({ settled = [], asked = [] }: Memory, about: string): boolean =>
+  [...settled, ...asked].includes(about);
+
 /** Fails with a question, but only once: a user who saves again has answered it. */
-export function askOnce(memory: Memory, question: Error, ...about: string[]): void {
-  const { settled = [] } = memory;
-  const asked = about.length > 0 ? about : [question.message];
-  if (asked.every((one) => settled.includes(one))) return;
-  Object.assign(memory, { settled: [...settled, ...asked], asked });
+export function askOnce(memory: Memory, question: Error, about = [question.message]): void {
+  if (about.every((one) => isSettled(memory, one))) return;
+  memory.asked = [...(memory.asked ?? []), ...about];
   throw question;
 }
-
-/** For a text that saves itself: typing on is no answer to the last question. */
-export const stillAsked = ({ settled = [], asked = [], ...memory }: Memory): Memory => ({
-  ...memory,
-  settled: settled.filter((one) => !asked.includes(one)),
-});
 
 const mayBeSaved = 'It may have been saved already: look before you try again.';
 
@@ -316,8 +311,7 @@ export async function attempt<Answered>(
     memory.unanswered = undefined;
     return answer?.data as Answered;
   } catch (failure) {
-    if (gotNoAnswer(failure))
-      memory.settled = memory.settled?.filter((about) => about !== mayBeSaved);
+    if (gotNoAnswer(failure)) memory.asked = memory.asked?.filter((about) => about !== mayBeSaved);
     // A refusal says nothing about an earlier attempt, which may even arrive later.
     else memory.unanswered = unanswered;
     throw failure;

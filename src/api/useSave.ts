@@ -17,7 +17,7 @@ import {
   savesIn,
   useSaves,
 } from './saves.ts';
-import { type Call, isAgain, isSetSince, type Memory, stillAsked } from './senders.ts';
+import { type Call, isAgain, isSetSince, type Memory } from './senders.ts';
 import { drawIntoReads } from './useOnTheirWay.ts';
 import { hasWaited, whileSent } from './waiting.ts';
 
@@ -255,7 +255,7 @@ function takeFailed(
   if (!failed) return {};
   dismiss(cache, failed);
   const { memory } = factsOf(failed);
-  return isAsked ? memory : stillAsked(memory);
+  return isAsked ? memory : { ...memory, asked: [] };
 }
 
 const savesFrom = (cache: QueryClient, source: string): Save[] =>

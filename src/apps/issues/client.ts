@@ -229,7 +229,7 @@ const tickIssue = sender(
       const { state, status_id } = await readNewest({ id, identifier: from.identifier });
       if ((state === 'done') === done) return undefined;
       const now = hashOf(['status_id', status_id]);
-      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus), now);
+      if (status_id !== from.status_id) askOnce(memory, new Error(hasNewStatus), [now]);
     }
     return attempt(memory, { url: `${issueUrl({ id })}/tick`, method: 'POST', data: { done } });
   },

@@ -3,7 +3,6 @@ import { isHopeless } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf } from '#/api/saves.ts';
-import { stillAsked } from '#/api/senders.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { DateInput, TimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -92,8 +91,7 @@ function Field<Fields extends object>({
   const sendAgain = () => {
     const { lastSave } = saving;
     if (!canRetry || lastSave?.state.status !== 'error') return;
-    const save = factsOf(lastSave);
-    save.memory = stillAsked(save.memory);
+    factsOf(lastSave).memory.asked = [];
     saving.again();
   };
   const whole = {
