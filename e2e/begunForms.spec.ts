@@ -289,9 +289,10 @@ for (const refusal of [undefined, { status: 500 }]) {
     await expect(refusal ? retry : listed('Kayaking')).toBeVisible();
     mend?.();
     await add.click();
-    await dialog.getByLabel('Name').fill('Fencing');
+    await dialog.getByLabel('Name').selectText();
+    await page.keyboard.type('Kites');
     await save.click();
-    await expect(listed('Fencing')).toBeVisible();
+    await expect(listed('Kites')).toBeVisible();
     if (refusal) await retry.click();
     await expect(listed('Kayaking')).toBeVisible();
   });

@@ -106,9 +106,9 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Left while it was sent, and opened again: once any of that is typed over, not on or back, it is another thing.
+    // Left while it was sent, and opened again: once any of that is typed over, not mended, it is another thing.
     const isTypedOver = ([field, value]: [string, unknown]) =>
-      field in to && !(value && isOneStart(to[field], value));
+      field in to && !isMostlyLeft(`${to[field]}`, `${value}`);
     const isLeft = memory?.follows && memory === opened.memory;
     const isOther = isLeft && Object.entries(part).some(isTypedOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
@@ -165,6 +165,8 @@ export function useForm<Draft extends object>(
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);
 
-/** Whether one of two values goes on from the other. */
-const isOneStart = (one: unknown, other: unknown) =>
-  `${one}`.startsWith(`${other}`) || `${other}`.startsWith(`${one}`);
+/** Whether more than half of a text is still there: what is typed over it may begin with the same letter. */
+function isMostlyLeft(text: string, now: string): boolean {
+  const most = Math.floor(text.length / 2) + 1;
+  return now.startsWith(text.slice(0, most)) || now.endsWith(text.slice(-most));
+}
