@@ -264,7 +264,7 @@ test('an end that was refused and is tried again is on the day to which its epis
 test('a start that was refused and is tried again does not move an end that was set since', async ({
   signedIn: page,
 }) => {
-  await page.goto(handFlare);
+  await page.goto(todaysHeadache);
   const mend = await failRequests(page, edits, { status: 500 });
   await button(page, 'Change date').click();
   await button(page, 'Sun 1 Mar').click();
@@ -274,9 +274,9 @@ test('a start that was refused and is tried again does not move an end that was 
   await expect(button(page, 'Change ended')).toHaveText(/^10:30/);
   await page.getByRole('link', { name: 'Wallet', exact: true }).click();
   await button(page, 'Retry').click();
-  const event = handFlare.split('/').at(-1);
+  const event = todaysHeadache.split('/').at(-1);
   const saved = () => requestElsewhere(page, `GET /health/events/${event}`);
-  const times = { started_at: '2026-03-01T07:15:00.000Z', ended_at: '2026-03-09T09:30:00.000Z' };
+  const times = { started_at: '2026-03-01T06:40:00.000Z', ended_at: '2026-03-09T09:30:00.000Z' };
   await expect.poll(saved).toMatchObject(times);
 });
 

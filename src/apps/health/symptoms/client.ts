@@ -27,7 +27,7 @@ import {
 } from '#/api/useOnTheirWay.ts';
 import type { SavedForm } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { addDays, minutesBetween, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   changedEvent,
   eventPath,
@@ -357,10 +357,8 @@ const sendEpisodeEdit = sender(
         const left = leftOf(to, memory, groupPart(change));
         if (!left) return undefined;
         const edit = episodeEdit(episode, { group, to: left } as EpisodeChange);
-        const { started_at, ended_at } = episode;
-        const isShort = minutesBetween(started_at, ended_at ?? started_at) < 24 * 60;
-        // After a day or more, an end that was set since stays where it is, whatever its start.
-        return isShort ? edit : leftOf(edit, memory);
+        // The end of one that was still going stays where it was set since, whatever its start.
+        return from.ended_at ? edit : leftOf(edit, memory);
       };
       const times = group ? {} : episodeEdit(from, change);
       return changeVersion({ ...changedEvent(from, times), changeOf }, memory);
