@@ -273,6 +273,35 @@ test('an editor never starts from an older drawing than the last one saved', asy
   await expect(dots).toHaveCount(2);
 });
 
+test('while a photo that failed is sent again, one goes on from the newest drawing', async ({
+  signedIn: page,
+}) => {
+  const dots = surface(page).locator('circle');
+  const drawDot = async (place: [number, number]) => {
+    await page.getByRole('link', { name: 'Draw Right back of hand' }).click();
+    await expect(button(page, 'Undo')).toBeDisabled();
+    await draw(page, place);
+  };
+  const photos = 'POST /health/events/*/photos';
+  await page.goto(handFlare);
+  await drawDot([0.2, 0.2]);
+  const mend = await failRequests(page, photos, { status: 500 });
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.goBack();
+  await expect(button(page, 'Retry')).toBeVisible();
+  mend();
+  await drawDot([0.8, 0.8]);
+  await button(page, 'Done').click();
+  await expect(page).toHaveURL(handFlare);
+  await holdRequests(page, photos);
+  const sent = page.waitForRequest('**/photos');
+  await button(page, 'Retry').click();
+  await sent;
+  await drawDot([0.5, 0.5]);
+  await expect(dots).toHaveCount(3);
+});
+
 test('drawings that could not be read are not shown as empty while they are asked for again', async ({
   signedIn: page,
 }) => {

@@ -43,11 +43,9 @@ const placeIn = (episode: string) => `place ${episode}`;
 export function useEpisodeMedia(episode = '') {
   const draw = useCallback(
     (read: EpisodeMedia, { list, sent }: OnTheirWay): EpisodeMedia => {
-      const drawing = sent<PlaceSave>(placeIn(episode)).findLast((save) => save.drawing)?.drawing;
-      const today = toIsoDate();
-      const earlier = read.drawings.filter(({ date }) => date !== today);
+      const saves = sent<PlaceSave>(placeIn(episode));
       return {
-        drawings: drawing ? [...earlier, { date: today, strokes: drawing.strokes }] : read.drawings,
+        drawings: saves.reduce((all, { drawing }) => withDrawing(all, drawing), read.drawings),
         photos: list<EpisodePhoto, Pick<EpisodePhoto, 'file'>>(read.photos, {
           at: healthUrl(photosPath(episode)),
           made: ({ id: uuid, values, pressedAt }) => ({
@@ -71,6 +69,18 @@ export interface PlaceSave {
   shown: object;
 }
 
+/** Today's drawing comes last. What was drawn since, elsewhere or in another editor, stays in it. */
+function withDrawing(all: EpisodeMedia['drawings'], drawing: PlaceSave['drawing']) {
+  if (!drawing) return all;
+  const { strokes, undone = [] } = drawing;
+  const own = [...strokes, ...undone];
+  const date = toIsoDate();
+  const stored = all.find((one) => one.date === date)?.strokes ?? [];
+  const others = stored.filter((one) => !own.some((mine) => isAlike(one, mine)));
+  const today = { date, strokes: [...strokes, ...others] };
+  return [...all.filter((one) => one.date !== date), today];
+}
+
 const savePlace = sender(
   'symptoms/place',
   async ({ episode, drawing, photos }: PlaceSave, memory, once): Promise<Episode> => {
@@ -78,17 +88,13 @@ const savePlace = sender(
     const saved =
       'uuid' in episode ? episode : await once('episode', () => createEpisode(episode, memory));
     if (drawing && !isLeftAlone(memory, 'drawing')) {
-      const { version, strokes, undone = [] } = drawing;
-      const own = [...strokes, ...undone];
       const url = healthUrlInZone(serverPath`/events/${saved.uuid}/drawing`);
-      await once(`drawing ${version}`, async () => {
+      await once(`drawing ${drawing.version}`, async () => {
         const read = () => getHealth<EpisodeMedia>(mediaPath(saved.uuid));
         const { drawings } = memory.isFurther ? await read() : { drawings: [] };
-        const stored = drawings.find(({ date }) => date === toIsoDate())?.strokes;
-        // What was drawn elsewhere since stays.
-        const others = stored?.filter((one) => !own.some((mine) => isAlike(one, mine))) ?? [];
-        const data = { strokes: [...strokes, ...others] };
-        const hasArrived = stored && isAlike(stored, data.strokes);
+        const today = withDrawing(drawings, drawing).at(-1);
+        const hasArrived = drawings.some((one) => isAlike(one, today));
+        const data = { strokes: today?.strokes };
         return hasArrived || attempt(memory, { url, method: 'PUT', data });
       });
     }
