@@ -56,8 +56,7 @@ export function Loaded<Read extends AnyRead>({
   );
   if (isWaiting) {
     if (space === 0) return failure;
-    if (failure) return <div style={{ minHeight: space }}>{failure}</div>;
-    if (loading === null) return <div style={{ height: space }} />;
+    if (failure || loading === null) return <div style={{ minHeight: space }}>{failure}</div>;
     return <LoadingLine height={space}>{loading}</LoadingLine>;
   }
   return (
