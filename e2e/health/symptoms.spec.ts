@@ -280,6 +280,24 @@ test('a start that was refused and is tried again does not move an end that was 
   await expect.poll(saved).toMatchObject(times);
 });
 
+test('an episode whose day is corrected without a network keeps the end that was set elsewhere', async ({
+  signedIn: page,
+}) => {
+  const event = `/health/events/${todaysHeadache.split('/').at(-1)}` as const;
+  const saved = () => requestElsewhere<{ revision: number }>(page, `GET ${event}`);
+  await page.goto(todaysHeadache);
+  await button(page, 'Change date').waitFor();
+  await page.context().setOffline(true);
+  await button(page, 'Change date').click();
+  await button(page, 'Sun 8 Mar').click();
+  await expect(button(page, 'Change date')).toHaveText('Sun 8 Mar');
+  const { revision: expected_revision } = await saved();
+  const ended_at = '2026-03-09T09:00:00.000Z';
+  await requestElsewhere(page, `PATCH ${event}`, { expected_revision, ended_at });
+  await page.context().setOffline(false);
+  await expect.poll(saved).toMatchObject({ started_at: '2026-03-08T06:40:00.000Z', ended_at });
+});
+
 test('what is typed after tapping a time replaces it @phone', async ({ signedIn: page }) => {
   await page.goto(handFlare);
   await button(page, 'Change started').tap();

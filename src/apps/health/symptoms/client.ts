@@ -355,10 +355,9 @@ const sendEpisodeEdit = sender(
     if (!isReading(to)) {
       const changeOf = (episode: Episode) => {
         const left = leftOf(to, memory, groupPart(change));
-        if (!left) return undefined;
-        const edit = episodeEdit(episode, { group, to: left } as EpisodeChange);
         // The end of one that was still going stays where it was set since, whatever its start.
-        return from.ended_at ? edit : leftOf(edit, memory);
+        const ended_at = from.ended_at && episode.ended_at;
+        return left && episodeEdit({ ...episode, ended_at }, { group, to: left } as EpisodeChange);
       };
       const times = group ? {} : episodeEdit(from, change);
       return changeVersion({ ...changedEvent(from, times), changeOf }, memory);
