@@ -67,13 +67,17 @@ test('a change to the plan keeps what was added on another device', async ({ sig
 
   // Another week is read when it is opened, and the plan is older.
   await requestElsewhere(page, 'PUT /fitness/plan', {
-    sessions: [{ ...written[0], weekday: 6, label: 'Newer' }],
+    sessions: ['Newer', 'Newest'].map((label) => ({ ...written[0], weekday: 6, label })),
   });
   await button(page, 'Next week').click();
+  const release = await holdRequests(page, 'PUT /fitness/plan');
   await button(page, 'Remove Newer from Sunday').click();
+  await expect(button(page, 'Remove Newer from Sunday')).toBeHidden();
+  await expect(button(page, 'Remove Newest from Sunday')).toBeVisible();
+  release();
   await expect
     .poll(() => requestElsewhere(page, 'GET /fitness/plan'))
-    .toMatchObject({ sessions: [] });
+    .toMatchObject({ sessions: [{ label: 'Newest' }] });
 });
 
 test('a session, a reminder or a routine is gone at the press that removes it', async ({

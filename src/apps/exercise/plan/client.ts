@@ -1,5 +1,5 @@
 import { recordSender } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, merged } from '#/api/merging.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -32,11 +32,10 @@ const changePlan = recordSender(
 export const useChangePlan = (options?: SaveOptions<Edit<Plan>>) =>
   useFitnessSave(changePlan, { scope: routinesScope, ...options });
 
-const planSent = ({ sent }: OnTheirWay) => sent<Edit<Plan>>(planUrl).at(-1)?.to;
-
 export const usePlan = () => useAsLeft(fitnessQuery<Plan>('/plan'), planAsLeft, planUrl);
 
-const planAsLeft = (read: Plan, onTheirWay: OnTheirWay) => planSent(onTheirWay) ?? read;
+const planAsLeft = (read: Plan, { sent }: OnTheirWay) =>
+  sent<Edit<Plan>>(planUrl).reduce((plan, { from, to }) => merged(from, to, plan), read);
 
 /** The week with the sessions that were added and removed; all its figures are the server's. */
 export const usePlanWeek = (monday: string) =>
@@ -46,7 +45,10 @@ export const usePlanWeek = (monday: string) =>
     planUrl,
   );
 
+/** It may be newer than the plan. */
 const weekAsLeft = (read: PlanWeek, onTheirWay: OnTheirWay) => {
-  const plan = planSent(onTheirWay);
-  return plan ? withSessions(read, plan.sessions) : read;
+  const sessions = read.days.flatMap((day, weekday) =>
+    day.sessions.map((session) => sessionFields({ ...session, weekday })),
+  );
+  return withSessions(read, planAsLeft({ sessions }, onTheirWay).sessions);
 };
