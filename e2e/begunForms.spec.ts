@@ -292,6 +292,11 @@ for (const refusal of [undefined, { status: 500 }]) {
     await dialog.getByLabel('Name').selectText();
     await page.keyboard.type('Kites');
     await save.click();
+    if (!refusal) {
+      // It may as well be a better name for the same.
+      await expect(dialog).toContainText('The first try was saved after all.');
+      await save.click();
+    }
     await expect(listed('Kites')).toBeVisible();
     if (refusal) await retry.click();
     await expect(listed('Kayaking')).toBeVisible();

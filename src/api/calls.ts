@@ -107,7 +107,7 @@ export async function createRecord<Answered>(
   }
   // The form was changed after that attempt.
   const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
-  if (!change) {
+  if (!change || memory.mayBeOther) {
     memory.unanswered = undefined;
     // The next one is another record.
     memory.follows = undefined;

@@ -202,7 +202,8 @@ const newer = (one: Memory['ownVersion'], other: Memory['ownVersion']) =>
 /** Another attempt would do nothing: the user has set all of it since, or its form has sent it once more. */
 function isNeedless(cache: QueryClient, save: Save): boolean {
   const { id, call, memory } = factsOf(save);
-  const isSentAgain = savesIn(cache).some((one) => factsOf(one).memory.follows === id);
+  const others = savesIn(cache).map((one) => factsOf(one).memory);
+  const isSentAgain = others.some(({ follows, mayBeOther }) => follows === id && !mayBeOther);
   return isSentAgain || isSetSince(memory, call?.sets);
 }
 

@@ -106,13 +106,10 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Left while it was sent, and opened again: once any of that is typed over, not mended, it is another thing.
-    const isTypedOver = ([field, value]: [string, unknown]) =>
-      field in to && !isMostlyLeft(`${to[field]}`, `${value}`);
-    const isLeft = memory?.follows && memory === opened.memory;
-    const isOther = isLeft && Object.entries(part).some(isTypedOver);
+    // Once a value that it was opened with is another one, so may be the thing: the user is asked.
+    const mayBeOther = memory && memory === opened.memory && Object.keys(part).some((f) => f in to);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
-    hold({ ...edit, memory: isOther ? undefined : memory });
+    hold({ ...edit, memory: mayBeOther ? { ...memory, mayBeOther } : memory });
   };
   /** What was typed goes along; an empty form shows what was begun of the other kind. */
   const changeKind = useEffectEvent(() => {
@@ -164,9 +161,3 @@ export function useForm<Draft extends object>(
 
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);
-
-/** Whether more than half of a text is still there: what is typed over it may begin with the same letter. */
-function isMostlyLeft(text: string, now: string): boolean {
-  const most = Math.floor(text.length / 2) + 1;
-  return now.startsWith(text.slice(0, most)) || now.endsWith(text.slice(-most));
-}
