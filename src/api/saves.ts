@@ -254,7 +254,7 @@ export function repeat(cache: QueryClient, save: Save): void {
   follow(cache, save, save.execute(save.state.variables)).catch(() => {});
 }
 
-/** Takes a save off the list for good: what it was to set was not set since. */
+/** Takes a save off the list for good: earlier ones no longer leave alone what it was to set. */
 export function dismiss(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
   const { id, call } = factsOf(save);
@@ -263,10 +263,9 @@ export function dismiss(cache: QueryClient, save: Save): void {
   const isEarlier = (one: Save) => areInTurn(one, save) && factsOf(one).id < id;
   for (const earlier of savesIn(cache).filter(isEarlier)) {
     const { setSince = [] } = factsOf(earlier).memory;
-    for (const name of call?.sets ?? []) {
-      if (setSince.includes(name)) setSince.splice(setSince.indexOf(name), 1);
-    }
-    store(earlier);
+    const names = call?.sets?.filter((name) => setSince.includes(name)) ?? [];
+    for (const name of names) setSince.splice(setSince.indexOf(name), 1);
+    if (names.length > 0) store(earlier);
   }
   // If it was being sent, others may wait for its end.
   void saves.runNext(save);

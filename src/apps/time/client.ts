@@ -332,7 +332,19 @@ const reportRange = (start: string, end = start) => ({ start, end, tz: deviceTim
 export const useTimeReport = (start: string, end?: string) =>
   useTimeQuery<TimeReport>('/report', reportRange(start, end));
 export const useWeekReport = (monday: string) => useTimeReport(monday, addDays(monday, 6));
-export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
+export function useThisWeekReport() {
+  const monday = mondayOf(useToday());
+  const range = reportRange(monday, addDays(monday, 6));
+  return useAsLeft(timeQuery<TimeReport>('/report', range), withoutIgnored, rules);
+}
+/** An app that was just ignored leaves the unsorted ones with all its windows. */
+function withoutIgnored(report: TimeReport, { added }: OnTheirWay): TimeReport {
+  const ignored = added<RuleBody>(rules, [])
+    .filter(({ values }) => values.action === 'ignore' && !values.title_contains)
+    .map(({ values }) => values.app_id);
+  const unsorted_top = report.unsorted_top.filter(({ app_id }) => !ignored.includes(app_id));
+  return { ...report, unsorted_top };
+}
 /** The day as the user has left it. */
 export function useTimeTimeline(day: string) {
   const draw = useCallback(

@@ -1,7 +1,7 @@
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
-import { useSaveRule, useThisWeekReport, useTimeRules } from '../client.ts';
+import { useSaveRule, useThisWeekReport } from '../client.ts';
 import { formatTracked } from '../formats.ts';
 import type { UnsortedItem } from '../records.ts';
 import { TimeLoaded } from '../TimeLoaded.tsx';
@@ -37,11 +37,6 @@ function UnsortedRow({ item, onFile }: UnsortedProps & { item: UnsortedItem }) {
     source: `ignore ${app_id}`,
     ifFailed: `Could not ignore ${app_id}.`,
   });
-  // It leaves this list at the press, with all its rows, whether the rules have been read or not.
-  const isIgnored = useTimeRules().data?.some(
-    (rule) => rule.app_id === app_id && rule.action === 'ignore' && !rule.title_contains,
-  );
-  if (ignore.isPending || isIgnored) return null;
   const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
   return (
     <li className={classes(styles.row, styles.wraps)}>
