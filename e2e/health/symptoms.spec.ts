@@ -298,6 +298,22 @@ test('an episode whose day is corrected without a network keeps the end that was
   await expect.poll(saved).toMatchObject({ started_at: '2026-03-08T06:40:00.000Z', ended_at });
 });
 
+test('an end that is still being saved moves with the day that is corrected next', async ({
+  signedIn: page,
+}) => {
+  await page.goto(todaysHeadache);
+  const go = await holdRequests(page, edits);
+  await button(page, "It's over").click();
+  await button(page, 'Change date').click();
+  await button(page, 'Sun 8 Mar').click();
+  await expect(button(page, 'Change ended')).toHaveText('10:30');
+  go();
+  const event = todaysHeadache.split('/').at(-1);
+  const saved = () => requestElsewhere(page, `GET /health/events/${event}`);
+  const times = { started_at: '2026-03-08T06:40:00.000Z', ended_at: '2026-03-08T09:30:00.000Z' };
+  await expect.poll(saved).toMatchObject(times);
+});
+
 test('what is typed after tapping a time replaces it @phone', async ({ signedIn: page }) => {
   await page.goto(handFlare);
   await button(page, 'Change started').tap();

@@ -392,7 +392,10 @@ export function useEditEpisode(given: Episode) {
   // Another screen may have changed it since this one was read.
   const isNewer = known?.type === 'episode' && known.revision > given.revision;
   const newest = isNewer ? { ...given, ...known } : given;
-  const changes = useHealthChanges(newest, (change: EpisodeChange) => editEpisode(newest, change), {
+  // An end that is still on its way moves with the day.
+  const callOf = (change: EpisodeChange): Call<Episode> =>
+    editEpisode({ ...newest, ended_at: changes.shown.ended_at }, change);
+  const changes = useHealthChanges(newest, callOf, {
     of,
     scope: symptomsScope,
     draw: withChange,
