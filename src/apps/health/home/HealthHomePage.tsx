@@ -3,6 +3,7 @@ import { Link, useLocation } from 'react-router';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { BodyCard } from '../body/BodyCard.tsx';
@@ -19,10 +20,12 @@ import styles from './HealthHomePage.module.css';
 export function HealthHomePage() {
   const today = useToday();
   const read = useDayAndSettings(useHealthDay(today));
-  const { freshness, week } = useWatchFreshness(today);
+  const { isWaiting, freshness, week } = useWatchFreshness(today);
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Health' }]}>
-      <WatchStatusBanner {...freshness} />
+      <KeptRoom name="watch status" isWaiting={isWaiting}>
+        <WatchStatusBanner {...freshness} />
+      </KeptRoom>
       <Loaded
         read={read}
         loading="Loading Health…"

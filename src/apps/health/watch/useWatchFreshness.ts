@@ -21,9 +21,10 @@ export function useWatchFreshness(date: string) {
     heartDay: heartRead.data,
   });
   // Until the newest heart rate is known, the end of the night would look like the newest reading.
-  const ready = !(watchRead.isPending || awaitsSummary || heartRead.isPending);
+  const isWaiting = watchRead.isPending || awaitsSummary || heartRead.isPending;
   return {
-    freshness: { hasWatch, newestAt: ready ? newestAt : null },
+    isWaiting,
+    freshness: { hasWatch, newestAt: isWaiting ? null : newestAt },
     week: [daysRead, watchRead],
   };
 }
