@@ -221,8 +221,15 @@ test('a refusal to rule an option out keeps the question and the reason; without
   await page.goto(lamp);
   await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
   const question = page.getByRole('dialog', { name: 'Why not?' });
-  await question.getByLabel('Reason').fill('Too thin');
   const mend = await failRequests(page, 'PUT /wallet/shopping/**', { status: 500 });
+  await button(question, 'Rule out').click();
+  await expect(question.getByRole('alert')).toHaveText('Could not save.');
+  // Who closes it is still told that the option isn't ruled out.
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('main').getByRole('alert')).toContainText('Could not save.');
+
+  await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
+  await question.getByLabel('Reason').fill('Too thin');
   await button(question, 'Rule out').click();
   await expect(question.getByRole('alert')).toHaveText('Could not save.');
   await expect(question.getByLabel('Reason')).toHaveValue('Too thin');

@@ -130,8 +130,9 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           title="Why not?"
           submitLabel="Rule out"
           canSubmit={!disabled}
-          saving={judge}
-          failed={couldNotSave}
+          pending={judge}
+          error={failure}
+          onCancel={judge.reset}
           onSubmit={() => judge.mutate({ reason: reason.trim() || null }, () => setReason(null))}
           onClose={() => setReason(null)}
         >
