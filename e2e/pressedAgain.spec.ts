@@ -368,3 +368,8 @@ for (const { path, open = [], saves, presses, sends } of series) {
     await expect.poll(() => sent).toMatchObject(sends);
   });
 }
+
+test('a double click on "Edit" does not end it at once', async ({ home }) => {
+  await home.getByRole('button', { name: 'Edit', exact: true }).dblclick();
+  await expect(home.getByRole('button', { name: 'Done' })).toBeVisible();
+});

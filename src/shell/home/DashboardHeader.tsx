@@ -25,6 +25,7 @@ export function DashboardHeaderActions() {
     <>
       {editing && <GalleryButton size={size} />}
       <Button
+        key={String(editing)}
         variant={editing ? 'primary' : 'ghost'}
         size={size}
         disabled={!isLoaded}
