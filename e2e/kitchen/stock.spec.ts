@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
-import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const row = (page: Page, place: string, name: string) =>
@@ -149,8 +155,11 @@ test('what is added is recorded only once, even if the answer is lost; used food
   await expect(dialog).toBeHidden();
   await page.getByRole('button', { name: 'Use Almonds' }).click();
   await dialog.getByLabel('Amount used').fill('50');
+  const read = await holdRequests(page, 'GET /grocery/inventory/batch');
   await page.keyboard.press('Enter');
   await expect(dialog.getByRole('alert')).toHaveText(/^It may have been saved already/);
+  await expect(dialog).toContainText('… left in this batch.');
+  read();
   await dialog.getByLabel('Amount used').fill('60');
   await expect(dialog).toContainText('200 g left in this batch.');
   await dialog.getByRole('button', { name: 'Cancel' }).click();

@@ -22,6 +22,7 @@ import {
   useDiscardBatch,
   useMoveBatch,
   useNewestBatch,
+  useStockAsLeft,
   useUpdateExpiry,
 } from './client.ts';
 import { NoteField } from './NoteField.tsx';
@@ -37,10 +38,12 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
   const { typed, notes } = form.draft;
   const newest = useNewestBatch(batch);
   const saving = useConsumeFromBatch(newest, { form });
-  // After a failure, the user looks here whether it was recorded.
   const { remaining_quantity } = saving.isPending ? batch : newest;
   const { amount: remaining, unit } = remaining_quantity;
-  const left = formatGroceryAmount(remaining_quantity);
+  // After a failure, the user looks here whether it was recorded: what was read before doesn't tell.
+  const { isFetching, isError } = useStockAsLeft();
+  const isOutdated = saving.error && (isFetching || isError);
+  const left = isOutdated ? '…' : formatGroceryAmount(remaining_quantity);
   const wanted = parsePositiveNumber(typed);
   const amount = wanted !== null && remaining !== null ? takenOf(remaining, wanted) : wanted;
   const isTooMuch = wanted !== null && amount === null;
