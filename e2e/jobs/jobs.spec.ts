@@ -107,6 +107,13 @@ test('a role that is selected offline stays pressed on every screen, and is move
   await button(page, 'Move to screening').click();
   await page.context().setOffline(false);
   await expect(button(page, 'Move to interviewing')).toBeVisible();
+
+  // The day of the last step is not the one on which it was closed.
+  await failRequests(page, 'GET /jobs/**', { status: 500 });
+  await button(page, 'Close application').click();
+  const closing = page.getByRole('form', { name: 'Close application' });
+  await closing.getByRole('button', { name: 'Close', exact: true }).click();
+  await expect(page.getByRole('dialog').getByText('Not selected', { exact: true })).toBeVisible();
 });
 
 test('what is typed without a network after a step was snoozed, or came with a new stage, is saved', async ({

@@ -241,7 +241,8 @@ export const useRoleAction = () =>
       store: (_answer, { role, to }, cache) =>
         cache.setQueryData<JobRole>(
           jobsQuery(rolePath(role.uuid)).queryKey,
-          (read) => read && { ...read, ...to },
+          // Only the server knows the day of the change.
+          (read) => read && { ...read, ...to, stage_changed_at: null },
         ),
       ifFailed: ({ role }) => `Could not save a change to ${role.title}.`,
     },
