@@ -1,4 +1,4 @@
-import { failRequests, holdRequests } from '../requests.ts';
+import { failRequests } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test("from Health's home page to an hour, and to another day @everywhere", async ({
@@ -89,17 +89,6 @@ test('a browser shows since when readings are missing, and which ones failed to 
   await moveClocks(7 * 3600);
   await page.goto('/health');
   await expect(page.getByText(/^No readings since 10:\d\d\. They are sent when/)).toBeVisible();
-
-  // Otherwise a press would keep another feeling.
-  const calm = page.getByRole('button', { name: 'Calm' });
-  const rooms = () => page.evaluate(() => localStorage.getItem('ostrel:rooms'));
-  await expect.poll(rooms).toContain('watch status');
-  const place = await calm.boundingBox();
-  const read = await holdRequests(page, 'GET /health/watch');
-  await page.reload();
-  await expect.poll(() => calm.boundingBox()).toEqual(place);
-  read();
-
   await failRequests(page, 'GET /health/settings', { status: 500 });
   await page.reload();
   await expect(page.getByText('Could not load Health. Try again.')).toBeVisible();

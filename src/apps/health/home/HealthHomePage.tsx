@@ -3,7 +3,6 @@ import { Link, useLocation } from 'react-router';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { BodyCard } from '../body/BodyCard.tsx';
@@ -20,12 +19,10 @@ import styles from './HealthHomePage.module.css';
 export function HealthHomePage() {
   const today = useToday();
   const read = useDayAndSettings(useHealthDay(today));
-  const { isWaiting, freshness, week } = useWatchFreshness(today);
+  const { freshness, week } = useWatchFreshness(today);
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Health' }]}>
-      <KeptRoom name="watch status" isWaiting={isWaiting}>
-        <WatchStatusBanner {...freshness} />
-      </KeptRoom>
+      <WatchStatusBanner {...freshness} />
       <Loaded
         read={read}
         loading="Loading Health…"

@@ -21,10 +21,9 @@ export function useWatchFreshness(date: string) {
     heartDay: heartRead.data,
   });
   // Until the newest heart rate is known, the end of the night would look like the newest reading.
-  const isWaiting = watchRead.isPending || awaitsSummary || heartRead.isPending;
+  const ready = !(watchRead.isPending || awaitsSummary || heartRead.isPending);
   return {
-    isWaiting,
-    freshness: { hasWatch, newestAt: isWaiting ? null : newestAt },
+    freshness: { hasWatch, newestAt: ready ? newestAt : null },
     week: [daysRead, watchRead],
   };
 }
