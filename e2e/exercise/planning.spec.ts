@@ -83,6 +83,10 @@ test('a change to the plan keeps what was added on another device', async ({ sig
 test('a session, a reminder or a routine is gone at the press that removes it', async ({
   signedIn: page,
 }) => {
+  const plan = await requestElsewhere<{ sessions: object[] }>(page, 'GET /fitness/plan');
+  // All say the same.
+  const same = { ...plan.sessions[0], time_of_day: null };
+  await requestElsewhere(page, 'PUT /fitness/plan', { sessions: [same, same, same] });
   const save = await holdRequests(page, 'PUT /fitness/plan');
   await page.goto('/exercise/plan');
   const sessions = page.getByRole('button', { name: /^Remove .* from/ });

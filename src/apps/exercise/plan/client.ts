@@ -34,8 +34,11 @@ export const useChangePlan = (options?: SaveOptions<Edit<Plan>>) =>
 
 export const usePlan = () => useAsLeft(fitnessQuery<Plan>('/plan'), planAsLeft, planUrl);
 
-const planAsLeft = (read: Plan, { sent }: OnTheirWay) =>
-  sent<Edit<Plan>>(planUrl).reduce((plan, { from, to }) => merged(from, to, plan), read);
+/** Without the ids that were read: what is sent has none, and the same session is to be found by what it says. */
+const planAsLeft = ({ sessions }: Plan, { sent }: OnTheirWay) =>
+  sent<Edit<Plan>>(planUrl).reduce<Plan>((plan, { from, to }) => merged(from, to, plan), {
+    sessions: sessions.map(sessionFields),
+  });
 
 /** The week with the sessions that were added and removed; all its figures are the server's. */
 export const usePlanWeek = (monday: string) =>
@@ -48,7 +51,7 @@ export const usePlanWeek = (monday: string) =>
 /** It may be newer than the plan. */
 const weekAsLeft = (read: PlanWeek, onTheirWay: OnTheirWay) => {
   const sessions = read.days.flatMap((day, weekday) =>
-    day.sessions.map((session) => sessionFields({ ...session, weekday })),
+    day.sessions.map((session) => ({ ...session, weekday })),
   );
   return withSessions(read, planAsLeft({ sessions }, onTheirWay).sessions);
 };
