@@ -227,6 +227,11 @@ test('a refusal to rule an option out keeps the question and the reason; without
   // Who closes it is still told that the option isn't ruled out.
   await page.keyboard.press('Escape');
   await expect(page.getByRole('main').getByRole('alert')).toContainText('Could not save.');
+  // Who then picks it isn't offered to rule it out after all, which the shell would do a moment later.
+  await choose(page, 'Fennick Reader, 1.5 m', 'This one');
+  await expect(button(page, 'Fennick Reader, 1.5 m')).toHaveAttribute('aria-current');
+  await page.waitForTimeout(1000);
+  await expect(page.getByRole('alert')).toBeHidden();
 
   await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
   await question.getByLabel('Reason').fill('Too thin');

@@ -13,7 +13,7 @@ import { RowMenu } from '#/ui/kit/RowMenu.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { useJudgeOption } from '../client.ts';
+import { useJudgeOption, type Verdict } from '../client.ts';
 import look from '../look.module.css';
 import { priceSourceLabel } from '../prices.ts';
 import {
@@ -52,6 +52,11 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
   const failure = useFailureText(judge, couldNotSave);
   const canAct = !disabled && state !== 'ruled_out' && state !== 'bought';
 
+  const decide = (verdict: Verdict) => {
+    // What was refused before is no longer wished.
+    judge.reset();
+    judge.mutate(verdict);
+  };
   const askWhyNot = () => {
     judge.reset();
     setReason(option.lines.find((line) => line.state === 'not_met')?.words ?? '');
@@ -95,17 +100,13 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
         </button>
       </div>
       <RowMenu label={name} row={menuAt} align="start" onClose={() => setMenuAt(null)}>
-        <MenuItem
-          icon={<Check size={16} />}
-          disabled={!canAct}
-          onSelect={() => judge.mutate('pick')}
-        >
+        <MenuItem icon={<Check size={16} />} disabled={!canAct} onSelect={() => decide('pick')}>
           This one
         </MenuItem>
         <MenuItem
           icon={<Heart size={16} />}
           disabled={!canAct}
-          onSelect={() => judge.mutate({ favourite: state !== 'favourite' })}
+          onSelect={() => decide({ favourite: state !== 'favourite' })}
         >
           Favourite
         </MenuItem>
