@@ -160,6 +160,59 @@ test('a form whose save got no answer just before an update of Ostrel is still s
   expect(accounts.filter((one) => one.name.startsWith('Tea'))).toHaveLength(1);
 });
 
+test('what got no answer is still one record when it is changed after a reload', async ({
+  signedIn: page,
+}) => {
+  const name = page.getByLabel('Name', { exact: true });
+  await page.goto('/grocery/catalog');
+  await button(page, 'Add ingredient').click();
+  const mend = [
+    await loseAnswers(page, 'POST /grocery/ingredient'),
+    await failRequests(page, 'GET /grocery/ingredient'),
+  ];
+  await name.fill('Samphire');
+  await name.press('Enter');
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  await name.fill('Samphires');
+  for (const end of mend) end();
+  await page.reload();
+  await expect(name).toHaveValue('Samphires');
+  await name.fill('Marsh samphire');
+  await name.press('Enter');
+  await expect(name).toBeHidden();
+  const all = await requestElsewhere<Ingredient[]>(page, 'GET /grocery/ingredient');
+  expect(all.filter((one) => /samphire/i.test(one.name))).toHaveLength(1);
+});
+
+test('a recipe that was left while its ingredients were sent is not replaced by the next one', async ({
+  signedIn: page,
+}) => {
+  const name = page.getByLabel('Recipe name');
+  const link = '/grocery/recipes/new?import=https://cooks.example/potatoes';
+  await page.goto(link);
+  await button(page, '2 lemons Unmatched').click();
+  await page.getByLabel('Ingredient 2').selectOption('Lemons');
+  await page.getByLabel('Amount').fill('2');
+  await name.fill('Lemon wedges');
+  const release = await holdRequests(page, 'POST /grocery/recipe/*/ingredient');
+  const sending = page.waitForRequest('**/grocery/recipe/*/ingredient');
+  await button(page, 'Save recipe').click();
+  await sending;
+  await name.fill('Lemon wedge');
+  await page.getByRole('link', { name: 'Home', exact: true }).first().click();
+  release();
+  await page.goto(link);
+  await name.fill('Supper');
+  await button(page, 'Save recipe').click();
+  await expect(page.getByText('The first try was saved after all.')).toBeVisible();
+  await button(page, 'Save recipe').click();
+  await expect(name).toBeHidden();
+  await page.goto('/grocery/recipes');
+  for (const made of ['Lemon wedges', 'Supper']) {
+    await expect(page.getByRole('heading', { name: made, exact: true })).toBeVisible();
+  }
+});
+
 test('what is typed on before a save has to wait for the network still belongs to it', async ({
   signedIn: page,
 }) => {

@@ -106,10 +106,11 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Once a value that it was opened with is another one, so may be the thing: the user is asked.
-    const mayBeOther = memory && memory === opened.memory && Object.keys(part).some((f) => f in to);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
-    hold({ ...edit, memory: mayBeOther ? { ...memory, mayBeOther } : memory });
+    // Left while it was sent, and opened again: once a value from then is another one, so may be the thing.
+    const isTypedOver = memory === opened.memory && Object.keys(part).some((field) => field in to);
+    const { follows: mayFollow, parts: _ofTheFirst, ...others } = memory ?? {};
+    hold({ ...edit, memory: isTypedOver && mayFollow ? { ...others, mayFollow } : memory });
   };
   /** What was typed goes along; an empty form shows what was begun of the other kind. */
   const changeKind = useEffectEvent(() => {
