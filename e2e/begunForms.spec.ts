@@ -204,8 +204,6 @@ test('a recipe that was left while its ingredients were sent is not replaced by 
   await page.goto(link);
   await name.fill('Supper');
   await button(page, 'Save recipe').click();
-  await expect(page.getByText('The first try was saved after all.')).toBeVisible();
-  await button(page, 'Save recipe').click();
   await expect(name).toBeHidden();
   await page.goto('/grocery/recipes');
   for (const made of ['Lemon wedges', 'Supper']) {
@@ -332,26 +330,22 @@ for (const refusal of [undefined, { status: 500 }]) {
     const retry = page.getByRole('button', { name: 'Retry' });
     const listed = (name: string) => page.getByRole('link', { name, exact: true });
     await add.click();
-    await page.keyboard.type('Kayaking');
+    await page.keyboard.type('Day 1');
     // The next one has it too.
     await dialog.getByLabel('Category').selectOption('cardio');
     await save.click();
-    await dialog.getByLabel('Name').fill('Kayakings');
+    await dialog.getByLabel('Notes').fill('Slowly');
     await page.keyboard.press('Escape');
     release();
-    await expect(refusal ? retry : listed('Kayaking')).toBeVisible();
+    await expect(refusal ? retry : listed('Day 1')).toBeVisible();
     mend?.();
     await add.click();
-    await dialog.getByLabel('Name').selectText();
-    await page.keyboard.type('Kites');
+    await dialog.getByLabel('Name').press('End');
+    await page.keyboard.press('Backspace');
+    await page.keyboard.type('2');
     await save.click();
-    if (!refusal) {
-      // It may as well be a better name for the same.
-      await expect(dialog).toContainText('The first try was saved after all.');
-      await save.click();
-    }
-    await expect(listed('Kites')).toBeVisible();
+    await expect(listed('Day 2')).toBeVisible();
     if (refusal) await retry.click();
-    await expect(listed('Kayaking')).toBeVisible();
+    await expect(listed('Day 1')).toBeVisible();
   });
 }

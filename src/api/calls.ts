@@ -107,10 +107,10 @@ export async function createRecord<Answered>(
   }
   // The form was changed after that attempt.
   const change = changeFound?.(found) ?? changeOf(found, data, changedBy);
-  if (!change || memory.mayFollow) {
+  if (!change) {
     memory.unanswered = undefined;
     // The next one is another record.
-    memory.follows = memory.mayFollow = undefined;
+    memory.follows = undefined;
     throw new Error('The first try was saved after all. Save again to add this one too.');
   }
   if (change.method !== 'DELETE') {

@@ -384,12 +384,12 @@ function applyAnswer(cache: QueryClient, save: SaveFacts, one: Save): void {
 }
 
 /** Whether a save is the same form as another one, which may have been changed and sent several times in between. */
-function isLaterVersion(cache: QueryClient, memory: Memory, save: SaveFacts): boolean {
-  const { follows = memory.mayFollow } = memory;
-  if (follows === save.id) return true;
-  const before = savesIn(cache).find((one) => factsOf(one).id === follows);
-  return before !== undefined && isLaterVersion(cache, factsOf(before).memory, save);
-}
+const isLaterVersion = (cache: QueryClient, { follows }: Memory, save: SaveFacts): boolean =>
+  follows === save.id ||
+  savesIn(cache).some((one) => {
+    const { id, memory } = factsOf(one);
+    return id === follows && isLaterVersion(cache, memory, save);
+  });
 
 /** While this name is held, other windows know that this one sends what it has stored itself. */
 export const thisWindow = `ostrel-saves:${randomId()}`;

@@ -50,8 +50,6 @@ export interface Memory {
   isBehind?: boolean;
   /** The save that had this form before: it is about the same record. */
   follows?: string;
-  /** The same, but that form was left, opened again and changed: it may be about another record by now. */
-  mayFollow?: string;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
   knownIds?: string[] | undefined;
   newIds?: string[];

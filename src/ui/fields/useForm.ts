@@ -106,11 +106,16 @@ export function useForm<Draft extends object>(
     // What is set back follows the record again, or starts as in a new form.
     const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
+    // Left while it was sent, and opened again: once any of that is typed over, it is another thing. Otherwise "Day 2"
+    // would replace "Day 1".
+    const isTypedOver = ([field, value]: [string, unknown]) => {
+      const [before, now] = [`${opened.to[field]}`, `${value}`];
+      return field in opened.to && !now.startsWith(before) && !before.startsWith(now);
+    };
+    const isLeft = memory?.follows && memory === opened.memory;
+    const isOther = isLeft && Object.entries(part).some(isTypedOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
-    // Left while it was sent, and opened again: once a value from then is another one, so may be the thing.
-    const isTypedOver = memory === opened.memory && Object.keys(part).some((field) => field in to);
-    const { follows: mayFollow, parts: _ofTheFirst, ...others } = memory ?? {};
-    hold({ ...edit, memory: isTypedOver && mayFollow ? { ...others, mayFollow } : memory });
+    hold({ ...edit, memory: isOther ? undefined : memory });
   };
   /** What was typed goes along; an empty form shows what was begun of the other kind. */
   const changeKind = useEffectEvent(() => {
