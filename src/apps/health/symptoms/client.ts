@@ -1,7 +1,7 @@
 import { type QueryClient, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { createRecord, mergeIntoNewest, recordSender } from '#/api/calls.ts';
-import { type Edit, editTo, merged } from '#/api/merging.ts';
+import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { repeat } from '#/api/saves.ts';
 import {
@@ -392,9 +392,9 @@ export function useEditEpisode(given: Episode) {
   // Another screen may have changed it since this one was read.
   const isNewer = known?.type === 'episode' && known.revision > given.revision;
   const newest = isNewer ? { ...given, ...known } : given;
-  // An end that is still on its way moves with the day.
+  // Times that are still on their way are corrected further.
   const callOf = (change: EpisodeChange): Call<Episode> =>
-    editEpisode({ ...newest, ended_at: changes.shown.ended_at }, change);
+    editEpisode({ ...newest, ...pick(changes.shown, ['started_at', 'ended_at']) }, change);
   const changes = useHealthChanges(newest, callOf, {
     of,
     scope: symptomsScope,
