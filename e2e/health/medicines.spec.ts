@@ -234,11 +234,7 @@ test('a dose taken after a headache has ended is logged, also offline', async ({
   signedIn: page,
   moveClocks,
 }) => {
-  const readUses = await holdRequests(page, 'GET /health/symptoms/*/uses');
   await page.goto('/medicine');
-  // Nobody knows yet whether that was the use of a remedy.
-  await expect(page.getByRole('button', { name: '08:12', exact: true })).toBeDisabled();
-  readUses();
   await expect(button(page, 'Add Ibuprofen')).toBeEnabled();
   await page.getByRole('link', { name: 'Symptoms', exact: true }).first().click();
   await page.getByRole('link', { name: 'Open Headache page' }).click();

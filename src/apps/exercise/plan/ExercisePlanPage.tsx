@@ -67,12 +67,7 @@ export function ExercisePlanPage() {
         <Quiet>
           {week.data?.completed ?? 0} / {plural(week.data?.planned ?? 0, 'session')} completed
         </Quiet>
-        <Button
-          key={String(isFullWeek)}
-          variant="ghost"
-          size="sm"
-          onClick={() => setFullWeek(!isFullWeek)}
-        >
+        <Button variant="ghost" size="sm" onClick={() => setFullWeek(!isFullWeek)}>
           {isFullWeek ? 'Show selected day' : 'Show full week'}
         </Button>
       </Actions>

@@ -54,7 +54,7 @@ export function CorrectableTime(props: CorrectableTimeProps) {
   );
 }
 
-/** The same for one that can't be corrected yet, since it is being saved or read. */
+/** The same for one that is not saved yet. */
 export function TimeOnItsWay({ at }: { at: number | string }) {
   return (
     <Button variant="ghost" size="sm" className={styles.time} aria-disabled>

@@ -111,20 +111,15 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
   }
   return (
     <>
-      {/* Before, it may as well be the use of a remedy, and its form would close again. */}
-      {lookup.isKnown ? (
-        <CorrectableTime
-          at={taken_at}
-          name={medicine.name}
-          fieldLabel="Time taken"
-          disabled={!lookup.ready}
-          saving={changing}
-          onMove={changing.mutate}
-          onRemove={(close) => changing.mutate(null, close)}
-        />
-      ) : (
-        <TimeOnItsWay at={taken_at} />
-      )}
+      <CorrectableTime
+        at={taken_at}
+        name={medicine.name}
+        fieldLabel="Time taken"
+        disabled={!lookup.ready}
+        saving={changing}
+        onMove={changing.mutate}
+        onRemove={(close) => changing.mutate(null, close)}
+      />
       {lookup.error && <ReadFailure>Could not load this medicine’s uses.</ReadFailure>}
     </>
   );
