@@ -110,7 +110,9 @@ export function useForm<Draft extends object>(
     // would replace "Day 1".
     const isTypedOver = ([field, value]: [string, unknown]) => {
       const [before, now] = [`${opened.to[field]}`, `${value}`];
-      return field in opened.to && !now.startsWith(before) && !before.startsWith(now);
+      // What is typed anew may begin with the same letters.
+      const isCut = before.startsWith(now) && now.length > before.length / 2;
+      return field in opened.to && !now.startsWith(before) && !isCut;
     };
     const isLeft = memory?.follows && memory === opened.memory;
     const isOther = isLeft && Object.entries(part).some(isTypedOver);
