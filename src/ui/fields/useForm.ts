@@ -110,9 +110,10 @@ export function useForm<Draft extends object>(
     // would replace "Day 1".
     const isTypedOver = ([field, value]: [string, unknown]) => {
       const [before, now] = [`${opened.to[field]}`, `${value}`];
+      const isTypedOn = before !== '' && now.startsWith(before);
       // What is typed anew may begin with the same letters.
       const isCut = before.startsWith(now) && now.length > before.length / 2;
-      return field in opened.to && !now.startsWith(before) && !isCut;
+      return field in opened.to && !isTypedOn && !isCut;
     };
     const isLeft = memory?.follows && memory === opened.memory;
     const isOther = isLeft && Object.entries(part).some(isTypedOver);
