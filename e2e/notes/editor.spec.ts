@@ -180,6 +180,20 @@ test('a table and a chart stay intact when text beside them is deleted, typed or
   );
 });
 
+test('what is typed before a new block is drawn is in it, in its order', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'Gift ideas', 'one\n\nkite');
+  await bodyOf(page).getByText('one').click();
+  await page.getByText('Formatting').click();
+  // In one go, as on a slow phone: the browser draws nothing in between.
+  await page.getByRole('button', { name: 'Insert table' }).evaluate((button: HTMLElement) => {
+    button.click();
+    for (const sign of 'milk') document.execCommand('insertText', false, sign);
+  });
+  await expectSaved().toMatch(/^one\n\n\| milk .*\|\n\nkite/s);
+});
+
 test('an editor that failed to load or start shows an error', async ({ signedIn: page }) => {
   const { writeElsewhere } = await openNote(page, 'Bicycle');
   const failure = 'The editor could not load. Your note is still saved.';
