@@ -55,7 +55,8 @@ test('Escape and a press outside only close the topmost dialog', async ({ page }
     const ask = page.getByRole('button', { name: asker });
     for (const dismiss of [() => page.keyboard.press('Escape'), () => page.mouse.click(10, 790)]) {
       await ask.click();
-      await expect(page.getByRole('dialog', { name: above })).toBeVisible();
+      // It has the focus a frame after it is drawn, and Escape belongs to what has the focus.
+      await expect(page.getByRole('dialog', { name: above }).locator(':focus')).toBeVisible();
       await dismiss();
       await expect(page.getByRole('dialog', { name: above })).toBeHidden();
       await expect(page.getByRole('dialog', { name: below })).toBeVisible();
