@@ -8,7 +8,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import { unlessGone } from '#/api/ApiError.ts';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { appSave } from '#/api/appSave.ts';
@@ -26,6 +26,7 @@ import {
 } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
@@ -36,7 +37,7 @@ import {
   readCollection,
   setupQuery,
 } from './collections.ts';
-import { drawn, type IssueChange, newIssues, usePendingChanges, withFields } from './drawing.ts';
+import { drawn, type IssueChange, usePendingChanges, withFields } from './drawing.ts';
 import {
   type DatedIssue,
   type Issue,
@@ -164,6 +165,43 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
       ...options,
     },
   );
+
+/** New issues that are on their way, and not among these yet, as the lists draw them. */
+export function useNewIssues(issues: Issue[] = none, project = ''): Issue[] {
+  const { added } = useOnTheirWay(newIssues);
+  return useMemo(() => {
+    const additions = added<NewIssue>(newIssues, issues)
+      .filter(({ values }) => !project || String(values.project_id) === project)
+      .map(({ numericId: id, values, pressedAt }) => {
+        const created_at = new Date(pressedAt).toISOString();
+        const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
+        return { ...newIssue, ...values, ...others };
+      });
+    // The same list each time, so that the screens aren't drawn again.
+    return additions.length > 0 ? additions : none;
+  }, [added, issues, project]);
+}
+
+/** Where they are drawn. */
+const newIssues = issuesUrl('issues/');
+
+const none: Issue[] = [];
+
+/** The server puts each new one last. */
+const lastRank = 1e9;
+
+const newIssue = {
+  identifier: '',
+  staged: false,
+  closed_at: null,
+  origin_id: null,
+  scheduled_on: null,
+  scheduled_time: null,
+  rough_when: '',
+  timezone: '',
+  reminders: [],
+  repeat: null,
+};
 
 /** Whatever changes issues that exist is sent in the order in which it was pressed. */
 export const changesScope = issuesUrl('issues');

@@ -1,13 +1,11 @@
 /** Draws what is on its way into the lists. The sidebar needs it for its counts. */
 
 import { useMutationState } from '@tanstack/react-query';
-import { useMemo } from 'react';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, type Save } from '#/api/saves.ts';
-import { useOnTheirWay } from '#/api/useOnTheirWay.ts';
 import { hasWaited } from '#/api/waiting.ts';
 import { type IssueMove, rankedAfterMove } from './order.ts';
-import type { Issue, IssueFields, NewIssue } from './records.ts';
+import type { Issue, IssueFields } from './records.ts';
 
 export const changesKey = ['issues', 'optimistic'];
 
@@ -75,40 +73,3 @@ export function withFields<One extends Pick<Issue, 'id'>>(issues: One[], change:
       : [new Set(change.issue_ids), { staged: change.staged }];
   return issues.map((issue) => (ids.has(issue.id) ? { ...issue, ...patch } : issue));
 }
-
-/** New issues that are on their way, and not among these yet, as the lists draw them. */
-export function useNewIssues(issues: Issue[] = none, project = ''): Issue[] {
-  const { added } = useOnTheirWay(newIssues);
-  return useMemo(() => {
-    const additions = added<NewIssue>(newIssues, issues)
-      .filter(({ values }) => !project || String(values.project_id) === project)
-      .map(({ numericId: id, values, pressedAt }) => {
-        const created_at = new Date(pressedAt).toISOString();
-        const others = { id, rank: lastRank - id, created_at, updated_at: created_at };
-        return { ...newIssue, ...values, ...others };
-      });
-    // The same list each time, so that the screens aren't drawn again.
-    return additions.length > 0 ? additions : none;
-  }, [added, issues, project]);
-}
-
-/** Where they are drawn. */
-export const newIssues = '/api/v1/issues/api/issues/';
-
-const none: Issue[] = [];
-
-/** The server puts each new one last. */
-const lastRank = 1e9;
-
-const newIssue = {
-  identifier: '',
-  staged: false,
-  closed_at: null,
-  origin_id: null,
-  scheduled_on: null,
-  scheduled_time: null,
-  rough_when: '',
-  timezone: '',
-  reminders: [],
-  repeat: null,
-};

@@ -1,10 +1,11 @@
 import { Upload, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
-import { useCustomIconDelete, useCustomIcons, useListedIcons } from '#/ui/icons/useCustomIcons.ts';
+import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import styles from './CustomIconSection.module.css';
 import { CustomIconUploadForm } from './CustomIconUploadForm.tsx';
+import { useCustomIconDelete, useListedIcons } from './client.ts';
 import grid from './IconGrid.module.css';
 import { type IconChoice, IconGrid } from './IconGrid.tsx';
 import picker from './IconPicker.module.css';

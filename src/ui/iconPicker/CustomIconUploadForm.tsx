@@ -2,12 +2,12 @@ import { type FormEvent, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
 import { useIsBusy } from '#/api/waiting.ts';
-import { useCustomIconUpload } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './CustomIconUploadForm.module.css';
+import { useCustomIconUpload } from './client.ts';
 
 export interface CustomIconUploadFormProps {
   onUploaded: (icon: CustomIcon) => void;
