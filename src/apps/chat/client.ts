@@ -104,16 +104,6 @@ function chatsAsLeft(chats: ChatSession[], { everywhere, sent, added }: OnTheirW
   });
 }
 
-export const chatChangeEvent = 'chat-change';
-
-export type Undoable = { batch_id?: string };
-
-/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
-export function offerUndo({ batch_id }: Undoable, { project_id, status }: ChatPatch): void {
-  if (!batch_id || (project_id === undefined && (!status || status === 'settled'))) return;
-  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
-}
-
 export const chatsQuery = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
   queryFn: async (read: { signal: AbortSignal }) => {

@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
-import { chatChangeEvent } from '../client.ts';
 import { FloatingNotice } from '../FloatingNotice.tsx';
-import { useUndoChatBatch } from './client.ts';
+import { chatChangeEvent, useUndoChatBatch } from './client.ts';
 
 /** Offers to undo the last change of a chat, whichever screen the user goes to next. */
 export function ChatUpdatedNotice() {

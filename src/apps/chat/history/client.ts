@@ -16,10 +16,8 @@ import {
   chatQueryKeys,
   chatSessionPath,
   listChats,
-  offerUndo,
   type SetInChats,
   sessions,
-  type Undoable,
   useChatName,
   useShownChats,
 } from '../client.ts';
@@ -52,6 +50,16 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
     structuralSharing: false,
     ...(keepsLast && enabled && { placeholderData: keepPreviousData }),
   });
+}
+
+export const chatChangeEvent = 'chat-change';
+
+export type Undoable = { batch_id?: string };
+
+/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
+export function offerUndo({ batch_id }: Undoable, { project_id, status }: ChatPatch): void {
+  if (!batch_id || (project_id === undefined && (!status || status === 'settled'))) return;
+  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }
 
 /** The same fields as these chats have them. Whether an open one works, waits or is done, nobody has set. */

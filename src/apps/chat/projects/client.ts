@@ -13,7 +13,8 @@ import {
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
-import { offerUndo, projectsPath, sessions, type Undoable } from '../client.ts';
+import { projectsPath, sessions } from '../client.ts';
+import { offerUndo, type Undoable } from '../history/client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
 import { chatListKeys, projectsQuery } from './useChatProjects.ts';
 
