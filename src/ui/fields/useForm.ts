@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffectEvent, useLayoutEffect, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { pick } from '#/api/merging.ts';
+import { isRecord } from '#/api/recognition.ts';
 import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
 import { hasWaited, wasNeverSent } from '#/api/waiting.ts';
 import { randomId } from '#/platform/randomId.ts';
@@ -108,15 +109,19 @@ export function useForm<Draft extends object>(
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
     // Left while it was sent, and opened again: once any of that is typed over, it is another thing. Otherwise "Day 2"
     // would replace "Day 1".
-    const isTypedOver = ([field, value]: [string, unknown]) => {
-      const [before, now] = [`${opened.to[field]}`, `${value}`];
+    const isTypedOver = (was: unknown, is: unknown): boolean => {
+      // Of a period, both times are. One alone is corrected.
+      if (isRecord(was))
+        return Object.keys(was).every((at) => isTypedOver(was[at], Object(is)[at]));
+      const [before, now] = [`${was}`, `${is}`];
       const isTypedOn = before !== '' && now.startsWith(before);
       // What is typed anew may begin with the same letters.
       const isCut = before.startsWith(now) && now.length > before.length / 2;
-      return field in opened.to && !isTypedOn && !isCut;
+      return !isTypedOn && !isCut;
     };
     const isLeft = memory?.follows && memory === opened.memory;
-    const isOther = isLeft && Object.entries(part).some(isTypedOver);
+    const known = Object.keys(part).filter((field) => field in opened.to);
+    const isOther = isLeft && known.some((field) => isTypedOver(opened.to[field], next[field]));
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
     hold({ ...edit, memory: isOther ? undefined : memory });
   };
