@@ -82,6 +82,22 @@ test("a chosen day that can't be read leaves the chart, and no figures of anothe
   }
 });
 
+test('another server may send a range of days without their events, and an event of a new type', async ({
+  signedIn: page,
+}) => {
+  const answerWith = (path: string, usual: RegExp, other: string) =>
+    page.route(path, async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: (await response.text()).replaceAll(usual, other) });
+    });
+  await answerWith('**/health/days?*', /"events":/g, '"left_out":');
+  await answerWith('**/health/days/*', /"type":"coffee"/g, '"type":"tea"');
+  await page.goto('/sleep');
+  await expect(page.getByRole('group', { name: /^Recent nights/ })).toBeVisible();
+  await page.goto('/health/heart');
+  await expect(page.getByRole('button', { name: /^tea at/ }).first()).toBeVisible();
+});
+
 test('a browser shows since when readings are missing, and which ones failed to load', async ({
   signedIn: page,
   moveClocks,

@@ -11,7 +11,8 @@ export interface HealthTypeIconProps {
 }
 
 export function HealthTypeIcon({ type, size = 'md', inline = false }: HealthTypeIconProps) {
-  const { icon: Icon, colour } = healthTypeStyles[type];
+  // A newer server may have more types.
+  const { icon: Icon, colour } = healthTypeStyles[type] ?? healthTypeStyles.level;
   return (
     <span
       className={inline ? styles.inline : styles.tile}

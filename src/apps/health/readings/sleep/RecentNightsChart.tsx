@@ -108,7 +108,8 @@ export function RecentNightsChart({ days, selected, onSelect }: RecentNightsChar
   );
 }
 
-function sleepOf({ date, events, totals }: HealthDay) {
+/** A range of days may be read with their totals alone: then only the nights are known. */
+function sleepOf({ date, events = [], totals }: HealthDay) {
   const segments = totals.sleep?.segments ?? [];
   const naps = eventsOfType(events, 'sleep').filter(
     (event) => !segments.some(({ uuid }) => uuid === event.uuid),
