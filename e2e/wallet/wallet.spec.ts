@@ -127,6 +127,18 @@ test('"Undo" brings back what was removed last, whichever answer came last', asy
   await undo.click();
   await expect(rows('Flea market')).toHaveCount(1);
   await expect(rows('Coffee and cake')).toHaveCount(0);
+
+  // Nor does it bring back the one before, while the last one is still being removed.
+  await remove('Flea market');
+  await expect(undo).toBeVisible();
+  const answerLast = await holdRequests(page, 'DELETE /wallet/transactions/*');
+  await remove('Electricity');
+  const undone = undo.click();
+  await page.waitForTimeout(300);
+  answerLast();
+  await undone;
+  await expect(rows('Electricity')).toHaveCount(1);
+  await expect(rows('Flea market')).toHaveCount(0);
 });
 
 test('a correction keeps the day and moves the money', async ({ signedIn: page }) => {

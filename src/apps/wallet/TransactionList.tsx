@@ -8,7 +8,7 @@ import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import rows from '#/ui/page/sectionList.module.css';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { useRestoreTransaction } from './client.ts';
+import { useIsRemovingSince, useRestoreTransaction } from './client.ts';
 import { EditTransactionDialog } from './EditTransactionDialog.tsx';
 import { transactionDay, type WalletData, type WalletTransaction } from './records.ts';
 import styles from './TransactionList.module.css';
@@ -34,13 +34,10 @@ export const TransactionList = memo(function TransactionList({
   targetId,
 }: TransactionListProps) {
   const today = useToday();
-  const [removed, setRemoved] = useState<WalletTransaction | null>(null);
-  const removedAt = useRef(0);
-  const offerUndo = useStableCallback((transaction: WalletTransaction, pressedAt: number) => {
-    if (pressedAt < removedAt.current) return;
-    removedAt.current = pressedAt;
-    setRemoved(transaction);
-  });
+  const [removed, setRemoved] = useState<Removal | null>(null);
+  const offerUndo = useStableCallback((transaction: WalletTransaction, pressedAt: number) =>
+    setRemoved((last) => (last && last.pressedAt > pressedAt ? last : { transaction, pressedAt })),
+  );
   // Not in its row, which goes to another day with it.
   const [edited, setEdited] = useState<WalletTransaction | null>(null);
   const target = transactions.findIndex(({ ledger_id }) => String(ledger_id) === targetId);
@@ -87,10 +84,10 @@ export const TransactionList = memo(function TransactionList({
       )}
       {removed && (
         <RemovedNotice
-          key={removed.ledger_id}
-          transaction={removed}
+          key={removed.transaction.ledger_id}
+          {...removed}
           onClose={() => {
-            focusNear(removed, transactions);
+            focusNear(removed.transaction, transactions);
             setRemoved((last) => (last === removed ? null : last));
           }}
         />
@@ -124,18 +121,20 @@ function focusNear(removed: WalletTransaction, transactions: readonly WalletTran
   row?.querySelector('button')?.focus();
 }
 
-interface RemovedNoticeProps {
+interface Removal {
   transaction: WalletTransaction;
-  onClose: () => void;
+  pressedAt: number;
 }
 
-function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
+function RemovedNotice({ transaction, pressedAt, onClose }: Removal & { onClose: () => void }) {
   const restoring = useRestoreTransaction(transaction.ledger_id);
+  // Who has removed another one since means that one.
+  const isOutdated = useIsRemovingSince(pressedAt);
   return (
     <UndoNotice
       onUndo={() => restoring.mutateForAnswer(undefined, onClose)}
       saving={restoring}
-      pending={restoring.isPending}
+      pending={restoring.isPending || isOutdated}
       onDismiss={onClose}
     >
       Transaction removed

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useIsMutating, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { appSave } from '#/api/appSave.ts';
 import { create, recordSender, remove, setValues } from '#/api/calls.ts';
@@ -176,8 +176,18 @@ export const useRemoveTransaction = (
   useWalletSave<number>(() => remove(transactionPath(id)), {
     onSaved,
     source: `remove ${transactionPath(id)}`,
+    mutationKey: removal,
     ifFailed: `Could not remove “${description}”.`,
   });
+
+const removal = ['transaction removal'];
+
+/** Whether one is on its way that was pressed later. */
+export const useIsRemovingSince = (pressedAt: number) =>
+  useIsMutating({
+    mutationKey: removal,
+    predicate: ({ state }) => Number(state.variables) > pressedAt,
+  }) > 0;
 
 export const useRestoreTransaction = (id: LedgerId) =>
   useWalletSave(() => setValues('POST', `${transactionPath(id)}/restore`), {
