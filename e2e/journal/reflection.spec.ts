@@ -337,3 +337,12 @@ test('without an interviewer on the server, no check-in starts', async ({ signed
   await expect(page.getByRole('radio')).toHaveCount(4);
   await expect(button(page, 'Start check-in')).toBeDisabled();
 });
+
+test('nobody is sent to an admin because the server can’t be reached', async ({
+  signedIn: page,
+}) => {
+  await failRequests(page, 'GET /ai/journal/status');
+  await page.goto('/journal?mode=reflect');
+  await button(page, 'Start check-in').click();
+  await expect(page.getByRole('log')).toContainText('How are you, right now?');
+});

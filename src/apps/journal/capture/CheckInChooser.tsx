@@ -17,12 +17,11 @@ export function CheckInChooser() {
   const { local } = usePlatform().storage;
   const navigate = useNavigate();
   const group = useId();
-  const status = useJournalStatus();
   const presets = useReflectionPresets();
   const [stored, setStored] = useState(() => local.get(choiceKey));
   const presetOf = (wanted: string | null) => presets.data?.find(({ key }) => key === wanted);
   const chosen = presetOf(stored) ?? presetOf(defaultPresetKey) ?? presets.data?.[0];
-  const configured = status.data?.interview_configured ?? false;
+  const configured = useJournalStatus().data?.interview_configured ?? true;
   const choose = (key: string) => {
     setStored(key);
     local.set(choiceKey, key);
@@ -52,7 +51,7 @@ export function CheckInChooser() {
       )}
       <div className={styles.row}>
         <p className={classes(styles.quiet, styles.rest)}>
-          {configured || status.isPending
+          {configured
             ? "Ostrel asks a few questions. Answer by typing or speaking, then review the page before it's saved."
             : 'Ask an admin to configure DeepSeek in Settings'}
         </p>
