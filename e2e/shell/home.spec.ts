@@ -301,6 +301,16 @@ test("a new dashboard stays, though the dashboards can't be read again", async (
   await expect(home.getByText('Nothing here yet. Press Add widget to choose some.')).toBeAttached();
 });
 
+test('on a phone Back closes the gallery, and Home can be edited on @phone', async ({ home }) => {
+  await edit(home);
+  await home.getByRole('button', { name: 'Add widget' }).tap();
+  const gallery = home.getByRole('region', { name: 'Widget gallery' });
+  await expect(gallery).toBeVisible();
+  await home.goBack();
+  await expect(gallery).toBeHidden();
+  await expect(home.getByRole('button', { name: 'Done' })).toBeVisible();
+});
+
 test('on a phone Back closes a form and keeps the page below open @phone', async ({ home }) => {
   await home.getByRole('link', { name: 'Apps', exact: true }).tap();
   const form = home.getByRole('dialog', { name: 'New dashboard' });

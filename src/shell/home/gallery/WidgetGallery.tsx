@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
+import { useBackClosesDialog } from '#/ui/dialogs/backClosesDialog.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -32,6 +33,7 @@ interface WidgetGalleryProps {
 /** All widgets that can still be added: instead of the grid on a phone, otherwise in a dialog over it. */
 export function WidgetGallery({ placed, onAdd, onClose, failure }: WidgetGalleryProps) {
   const phone = useDeviceClass() === 'mobile';
+  useBackClosesDialog(phone, onClose);
   if (phone) {
     return (
       <section ref={startAtTop} aria-labelledby="widget-gallery">
