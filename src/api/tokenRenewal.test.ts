@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { ConnectionLost } from './ApiError.ts';
 import { getAccount, getProfile } from './iam.ts';
 import { refreshAccessToken } from './tokenRenewal.ts';
 import {
@@ -77,6 +78,14 @@ test.each([
   server.pass(61);
   await expect(getAccount()).rejects.toMatchObject({ detail });
   expect(getAccessToken() !== null).toBe(kept);
+});
+
+test('a line that breaks while the session is renewed is no answer', async () => {
+  answerRenewal(() => {
+    throw new TypeError('Failed to fetch');
+  });
+  server.pass(61);
+  await expect(getAccount()).rejects.toBeInstanceOf(ConnectionLost);
 });
 
 test('a sign-in during a renewal takes precedence', async () => {
