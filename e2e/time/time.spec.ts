@@ -335,6 +335,30 @@ test('the morning, whose form was left while it was sent, is not replaced by the
   await expect(entries).toHaveText([/09:00 – 12:00/, /13:00 – 17:00/]);
 });
 
+test('a running entry, whose form was left while it was sent, gets its corrected start', async ({
+  newcomer: page,
+}) => {
+  await requestElsewhere(page, 'POST /time/categories/resolve', { path: 'Work' });
+  await page.goto('/time/day');
+  const dialog = page.getByRole('dialog');
+  const log = page.getByRole('button', { name: 'Log time' });
+  const add = dialog.getByRole('button', { name: 'Add entry' });
+  const entries = page.getByRole('list', { name: 'Activity' }).getByRole('listitem');
+  const release = await holdRequests(page, 'POST /time/entries');
+  await log.click();
+  await dialog.getByLabel('Category').selectOption('Work');
+  await dialog.getByLabel('End').fill('');
+  await add.click();
+  await dialog.getByLabel('Note').fill('At the harbour');
+  await page.keyboard.press('Escape');
+  release();
+  await expect(entries).toHaveText([/10:00 – running/]);
+  await log.click();
+  await dialog.getByLabel('Start').fill('2026-03-09T09:00');
+  await add.click();
+  await expect(entries).toHaveText([/09:00 – running/]);
+});
+
 test('an entry that was changed elsewhere can be saved once its form is reopened', async ({
   newcomer: page,
 }) => {

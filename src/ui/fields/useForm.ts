@@ -117,7 +117,7 @@ export function useForm<Draft extends object>(
       const isTypedOn = before !== '' && now.startsWith(before);
       // What is typed anew may begin with the same letters.
       const isCut = before.startsWith(now) && now.length > before.length / 2;
-      return !isTypedOn && !isCut;
+      return now !== before && !isTypedOn && !isCut;
     };
     const isLeft = memory?.follows && memory === opened.memory;
     const known = Object.keys(part).filter((field) => field in opened.to);
