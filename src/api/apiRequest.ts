@@ -49,16 +49,15 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   const ask = method === 'GET' && config.responseType !== 'stream' ? fetchPatiently : fetch;
   const send = (token: string | null) => {
     if (token) headers.set('Authorization', `Bearer ${token}`);
-    return ask(address, { method, headers, body, signal, keepalive });
+    return ask(address, { method, headers, body, signal, keepalive }).catch(failConnection);
   };
   // Never as another user or to another server.
   const isStillWanted = () => isSameUser() && apiUrl(path) === address;
 
-  const sending = neverRenewed.test(config.url)
-    ? send(sentToken)
-    : sendWithToken(send, isStillWanted);
   // The line may also break while the session is renewed.
-  const response = await sending.catch(failConnection);
+  const response = neverRenewed.test(config.url)
+    ? await send(sentToken)
+    : await sendWithToken(send, isStillWanted).catch(failConnection);
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
   // The user may have signed out meanwhile: the next user must not see this answer.
   if (sentToken && !isSameUser()) {
