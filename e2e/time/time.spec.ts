@@ -310,54 +310,48 @@ test('an entry is logged, rejected if it overlaps another, and deleted', async (
   await expect(page.getByRole('list', { name: 'Activity' })).toContainText('At the harbour');
 });
 
-test('the morning, whose form was left while it was sent, is not replaced by the afternoon', async ({
-  newcomer: page,
-}) => {
-  await requestElsewhere(page, 'POST /time/categories/resolve', { path: 'Work' });
-  await page.goto('/time/day?date=2026-01-05');
-  const dialog = page.getByRole('dialog');
-  const log = page.getByRole('button', { name: 'Log time' });
-  const add = dialog.getByRole('button', { name: 'Add entry' });
-  const entries = page.getByRole('list', { name: 'Activity' }).getByRole('listitem');
-  const release = await holdRequests(page, 'POST /time/entries');
-  await log.click();
-  await dialog.getByLabel('Category').selectOption('Work');
-  await dialog.getByLabel('End').fill('2026-01-05T12:00');
-  await add.click();
-  await dialog.getByLabel('Note').fill('At the harbour');
-  await page.keyboard.press('Escape');
-  release();
-  await expect(entries).toHaveText([/09:00 – 12:00/]);
-  await log.click();
-  await dialog.getByLabel('End').fill('2026-01-05T17:00');
-  await dialog.getByLabel('Start').fill('2026-01-05T13:00');
-  await add.click();
-  await expect(entries).toHaveText([/09:00 – 12:00/, /13:00 – 17:00/]);
-});
+const left = [
+  {
+    what: 'is finished there, with the times that it was logged with',
+    typed: { Note: 'At the harbour, early' },
+    logged: [/09:00 – 10:00.*early/],
+  },
+  {
+    what: 'is not replaced by the afternoon',
+    typed: { End: '2026-01-05T17:00', Start: '2026-01-05T13:00' },
+    logged: [/09:00 – 10:00/, /13:00 – 17:00/],
+  },
+  {
+    what: 'gets its corrected start while it is running',
+    end: '',
+    typed: { Start: '2026-01-05T08:00' },
+    logged: [/08:00 – running/],
+  },
+];
 
-test('a running entry, whose form was left while it was sent, gets its corrected start', async ({
-  newcomer: page,
-}) => {
-  await requestElsewhere(page, 'POST /time/categories/resolve', { path: 'Work' });
-  await page.goto('/time/day');
-  const dialog = page.getByRole('dialog');
-  const log = page.getByRole('button', { name: 'Log time' });
-  const add = dialog.getByRole('button', { name: 'Add entry' });
-  const entries = page.getByRole('list', { name: 'Activity' }).getByRole('listitem');
-  const release = await holdRequests(page, 'POST /time/entries');
-  await log.click();
-  await dialog.getByLabel('Category').selectOption('Work');
-  await dialog.getByLabel('End').fill('');
-  await add.click();
-  await dialog.getByLabel('Note').fill('At the harbour');
-  await page.keyboard.press('Escape');
-  release();
-  await expect(entries).toHaveText([/10:00 – running/]);
-  await log.click();
-  await dialog.getByLabel('Start').fill('2026-03-09T09:00');
-  await add.click();
-  await expect(entries).toHaveText([/09:00 – running/]);
-});
+for (const { what, end, typed, logged } of left) {
+  test(`an entry whose form was left while it was sent ${what}`, async ({ newcomer: page }) => {
+    await requestElsewhere(page, 'POST /time/categories/resolve', { path: 'Work' });
+    await page.goto('/time/day?date=2026-01-05');
+    const dialog = page.getByRole('dialog');
+    const log = page.getByRole('button', { name: 'Log time' });
+    const add = dialog.getByRole('button', { name: 'Add entry' });
+    const entries = page.getByRole('list', { name: 'Activity' }).getByRole('listitem');
+    const release = await holdRequests(page, 'POST /time/entries');
+    await log.click();
+    await dialog.getByLabel('Category').selectOption('Work');
+    if (end !== undefined) await dialog.getByLabel('End').fill(end);
+    await add.click();
+    await dialog.getByLabel('Note').fill('At the harbour');
+    await page.keyboard.press('Escape');
+    release();
+    await expect(entries).toHaveText([/09:00 – /]);
+    await log.click();
+    for (const [field, value] of Object.entries(typed)) await dialog.getByLabel(field).fill(value);
+    await add.click();
+    await expect(entries).toHaveText(logged);
+  });
+}
 
 test('an entry that was changed elsewhere can be saved once its form is reopened', async ({
   newcomer: page,

@@ -48,8 +48,9 @@ export interface Memory {
   setSince?: string[];
   /** It is sent after those saves, since it was tried again or restored: it leaves alone what they have set. */
   isBehind?: boolean;
-  /** The save that had this form before: it is about the same record. */
+  /** The save that had this form before, and what nobody touched there: it is about the same record. */
   follows?: string;
+  untouched?: object;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
   knownIds?: string[] | undefined;
   newIds?: string[];

@@ -52,7 +52,6 @@ export function useForm<Draft extends object>(
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useSaves((save) => save === form.save);
 
-  const newest = { ...untouched, ...form.fromLast };
   /** Once sent it closes, so whatever it holds is about the same new thing. */
   const isOfOne = keptAs !== undefined && !texts && !staysOpen;
   const hasMore = () => !isNothing(form.typed);
@@ -66,6 +65,9 @@ export function useForm<Draft extends object>(
     const isSafe = isOfOne && form.typed === nothing && status === 'pending' && hasWaited(save);
     return status === 'success' || isSafe ? undefined : save;
   };
+  // What a form showed when it was sent belongs to that record, though nobody touched it.
+  const { memory: last } = shownSave() ? form.sent : form.typed;
+  const newest = { ...untouched, ...form.fromLast, ...last?.untouched };
   /** All that the form shows, as one change. */
   const shown = (): Typed => {
     const save = shownSave();
@@ -77,7 +79,8 @@ export function useForm<Draft extends object>(
     // What is on its way is taken to arrive.
     const from = { ...sent.from, ...typed.from };
     const unanswered = memory.lastSent ?? call?.sent;
-    return { from, to, memory: isOfOne ? { ...memory, unanswered, follows: id } : undefined };
+    const follows = { unanswered, follows: id, untouched: newest };
+    return { from, to, memory: isOfOne ? { ...memory, ...follows } : undefined };
   };
   /** From here on, the form itself has what it shows; as the next one, it leaves the last save alone. */
   const takeBack = (isNext = false) => {
@@ -109,19 +112,9 @@ export function useForm<Draft extends object>(
     const changed = Object.keys(next).filter((field) => !isSetBack(field));
     // Left while it was sent, and opened again: once any of that is typed over, it is another thing. Otherwise "Day 2"
     // would replace "Day 1".
-    const isTypedOver = (was: unknown, is: unknown): boolean => {
-      // Of a period, both times are. One alone is corrected.
-      if (isRecord(was))
-        return Object.keys(was).every((at) => isTypedOver(was[at], Object(is)[at]));
-      const [before, now] = [`${was}`, `${is}`];
-      const isTypedOn = before !== '' && now.startsWith(before);
-      // What is typed anew may begin with the same letters.
-      const isCut = before.startsWith(now) && now.length > before.length / 2;
-      return now !== before && !isTypedOn && !isCut;
-    };
-    const isLeft = memory?.follows && memory === opened.memory;
-    const known = Object.keys(part).filter((field) => field in opened.to);
-    const isOther = isLeft && known.some((field) => isTypedOver(opened.to[field], next[field]));
+    const first: Typed['to'] = { ...newest, ...opened.to };
+    const isOver = (at: string) => isTypedOver(first[at] || opened.from[at], next[at]);
+    const isOther = memory?.follows && memory === opened.memory && Object.keys(part).some(isOver);
     const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
     hold({ ...edit, memory: isOther ? undefined : memory });
   };
@@ -175,3 +168,11 @@ export function useForm<Draft extends object>(
 
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);
+
+/** Adding to a value, or cutting it, is none. Of a period, both times are typed over: one alone is corrected. */
+function isTypedOver(was: unknown, is: unknown): boolean {
+  if (isRecord(was)) return Object.keys(was).every((at) => isTypedOver(was[at], Object(is)[at]));
+  const [before, now] = [`${was ?? ''}`, `${is ?? ''}`];
+  // What is typed anew may begin with the same letters.
+  return !now.startsWith(before) && !(before.startsWith(now) && now.length > before.length / 2);
+}
