@@ -31,6 +31,13 @@ export class ApiError extends Error {
 /** The server was not reached, or its response broke off. Any other `TypeError` is a bug of ours. */
 export class ConnectionLost extends TypeError {}
 
+/** For `catch` of a request. */
+export function failConnection(failure: unknown): never {
+  throw failure instanceof TypeError
+    ? new ConnectionLost(failure.message, { cause: failure })
+    : failure;
+}
+
 /** The body of a failed response: `detail` is a text, an object, or a list of validation errors. */
 export interface ServerErrorBody {
   message?: string;

@@ -1,4 +1,4 @@
-import { apiErrorFrom, ConnectionLost } from './ApiError.ts';
+import { apiErrorFrom, failConnection } from './ApiError.ts';
 import { apiUrl } from './serverBase.ts';
 import { sendWithToken } from './tokenRenewal.ts';
 import { getAccessToken, rememberUser } from './tokens.ts';
@@ -54,10 +54,9 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   // Never as another user or to another server.
   const isStillWanted = () => isSameUser() && apiUrl(path) === address;
 
-  // The line may also break while the session is renewed.
   const response = neverRenewed.test(config.url)
     ? await send(sentToken)
-    : await sendWithToken(send, isStillWanted).catch(failConnection);
+    : await sendWithToken(send, isStillWanted);
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
   // The user may have signed out meanwhile: the next user must not see this answer.
   if (sentToken && !isSameUser()) {
@@ -83,12 +82,6 @@ async function fetchPatiently(address: string, init: RequestInit): Promise<Respo
       clearTimeout(timer);
     }
   }
-}
-
-function failConnection(failure: unknown): never {
-  throw failure instanceof TypeError
-    ? new ConnectionLost(failure.message, { cause: failure })
-    : failure;
 }
 
 /**

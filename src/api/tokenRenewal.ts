@@ -1,4 +1,4 @@
-import { ApiError } from './ApiError.ts';
+import { ApiError, failConnection } from './ApiError.ts';
 import { apiUrl } from './serverBase.ts';
 import {
   clearTokens,
@@ -67,7 +67,7 @@ function postTokenRefresh(refreshToken: string): Promise<string | null> {
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ refresh_token: refreshToken }),
       signal: AbortSignal.timeout(longestRenewal),
-    });
+    }).catch(failConnection);
     if (replacedElsewhere()) return getAccessToken();
     if (!response.ok) {
       if (response.status === 401 || response.status === 403) {
