@@ -134,7 +134,9 @@ test('a picture is uploaded, selected, tinted and deleted', async ({
   await save.click();
   await expect(form.getByRole('alert')).toHaveText('Choose a PNG, WebP, JPEG or SVG picture');
 
+  // Under another name it is another icon, and the shell has no "Retry" for the refused one.
   await form.getByLabel('Custom icon name').fill(' ');
+  await expect(form.getByRole('alert')).toBeHidden();
   await expect(save).toBeDisabled();
   await file.setInputFiles({ name: 'My_leaf-1.svg', mimeType: 'image/svg+xml', buffer: leaf });
   await expect(form.getByLabel('Custom icon name')).toHaveValue('My leaf 1');

@@ -25,7 +25,6 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
 
   const choose = (chosen: File | undefined) => {
     setFile(chosen);
-    upload.reset();
     if (chosen && !name.trim()) setName(customIconNameFromFile(chosen.name));
   };
   const save = (event: FormEvent) => {
@@ -44,7 +43,8 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
 
   return (
     <section aria-label="Upload custom icon">
-      <form className={styles.form} noValidate onSubmit={save}>
+      {/* What was changed is another icon: the one that was refused is told no more. */}
+      <form className={styles.form} noValidate onChange={upload.reset} onSubmit={save}>
         <input
           type="file"
           className={styles.file}
