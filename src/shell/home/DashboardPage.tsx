@@ -1,15 +1,15 @@
-import { Suspense, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { isSame } from '#/api/isSame.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
+import { AppPiece } from '../layout/AppPiece.tsx';
 import { useAppVisits } from './appVisits.ts';
 import { failedToSave, useDashboards } from './client.ts';
 import styles from './DashboardPage.module.css';
@@ -102,11 +102,9 @@ function DashboardView() {
             <p className={styles.note}>{emptyText(!id, editing)}</p>
           )}
           {!id && isLoaded && editing && (
-            <ErrorBoundary>
-              <Suspense>
-                <ResetHomeButton />
-              </Suspense>
-            </ErrorBoundary>
+            <AppPiece>
+              <ResetHomeButton />
+            </AppPiece>
           )}
         </>
       )}

@@ -5,15 +5,17 @@ import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 interface AppPieceProps {
   /** Shows nothing in its place if it fails. */
   quiet?: boolean;
+  /** Shown in its place while it loads. */
+  waiting?: ReactNode;
   children: ReactNode;
 }
 
-/** Wraps a component that an app adds to the shell, so that its loading or failure affects nothing else. */
-export function AppPiece({ quiet = false, children }: AppPieceProps) {
+/** Wraps what loads by itself, as the components that apps add, so that its loading or failure affects nothing else. */
+export function AppPiece({ quiet = false, waiting, children }: AppPieceProps) {
   const { pathname } = useLocation();
   return (
     <ErrorBoundary resetKey={pathname} fallback={quiet ? null : undefined}>
-      <Suspense>{children}</Suspense>
+      <Suspense fallback={waiting}>{children}</Suspense>
     </ErrorBoundary>
   );
 }

@@ -1,4 +1,3 @@
-import { Suspense } from 'react';
 import { Navigate, useLocation, useParams } from 'react-router';
 import { useProfileQuery } from '#/api/iam.ts';
 import type { UserProfile } from '#/api/iamRecords.ts';
@@ -10,6 +9,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
 import { ToastProvider } from '#/ui/page/ToastProvider.tsx';
+import { AppPiece } from '../layout/AppPiece.tsx';
 import { useRegistry } from '../registry.ts';
 import { ThisAppSettings } from '../thisApp/ThisAppSettings.tsx';
 import { AccountSection } from './account/AccountSection.tsx';
@@ -121,11 +121,11 @@ function AppSection({ section }: { section: 'health' | 'shopping' }) {
   const piece = useRegistry().profileSections.find((one) => one.section === section);
   return (
     piece && (
-      <Suspense fallback={<KeptRoom name={section} guess={500} isWaiting />}>
+      <AppPiece waiting={<KeptRoom name={section} guess={500} isWaiting />}>
         <KeptRoom name={section}>
           <piece.Content Frame={SettingsSection} />
         </KeptRoom>
-      </Suspense>
+      </AppPiece>
     )
   );
 }
