@@ -19,6 +19,20 @@ test('widgets whose code could not be fetched appear once the server is back', a
   await expect(page.getByRole('article', { name: 'Wallet · Balance' })).toContainText('€');
 });
 
+for (const [path, code, rest] of [
+  ['/profile', 'health-screens', 'Display name'],
+  ['/exercise', 'health-WatchTodayPanel', 'Reminders'],
+] as const) {
+  test(`a part of ${path} that can’t be fetched leaves the rest of the page`, async ({
+    signedIn: page,
+  }) => {
+    await page.route(`**/assets/${code}-*`, (route) => route.abort());
+    await page.goto(path);
+    await expect(page.getByText('This part could not be shown.')).toBeAttached();
+    await expect(page.getByText(rest, { exact: true })).toBeVisible();
+  });
+}
+
 for (const lost of ['/**', 'GET /journal/spaces/*/journals'] as const) {
   test(`what could not be read is read again by itself once ${lost} is answered`, async ({
     signedIn: page,

@@ -621,15 +621,6 @@ test('a link opens a section that an app adds, even if it loads late', async ({
   await expect(page.getByRole('heading', { name: 'Health', level: 2 })).toBeInViewport();
 });
 
-test('a section of an app that can’t be fetched leaves the others on view', async ({
-  signedIn: page,
-}) => {
-  await page.route('**/assets/health-screens-*', (route) => route.abort());
-  await page.goto('/profile');
-  await expect(page.getByText('This part could not be shown.')).toBeAttached();
-  await expect(page.getByLabel('Display name')).toBeVisible();
-});
-
 test('the phone app has its own section @phone', async ({ page, openShell }) => {
   await openShell('phone', '/profile');
   await page.getByRole('link', { name: 'This phone' }).click();

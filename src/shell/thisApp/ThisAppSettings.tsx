@@ -1,8 +1,8 @@
 import type { ComponentType, ReactNode } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { AppPieces } from '#/ui/page/AppPiece.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { AppPieces } from '../layout/AppPiece.tsx';
 import { useRegistry } from '../registry.ts';
 import { AppVersionRows } from './AppVersionRows.tsx';
 import { PhoneDisplayLine } from './PhoneDisplayLine.tsx';

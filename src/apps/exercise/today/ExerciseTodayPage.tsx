@@ -1,10 +1,10 @@
-import { Suspense } from 'react';
 import { Link } from 'react-router';
 import { WatchTodayPanel } from '#/apps/health/shared/watch.ts';
 import { useDayMeals } from '#/apps/kitchen/shared/useDayMeals.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
+import { AppPiece } from '#/ui/page/AppPiece.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -52,11 +52,11 @@ function Day({ today }: { today: FitnessToday }) {
       />
       <div className={grid.pageGrid}>
         <div className={grid.stack}>
-          <Suspense fallback={<KeptRoom name="watch" guess={390} isWaiting />}>
+          <AppPiece waiting={<KeptRoom name="watch" guess={390} isWaiting />}>
             <KeptRoom name="watch">
               <WatchTodayPanel date={today.date} />
             </KeptRoom>
-          </Suspense>
+          </AppPiece>
         </div>
         <div className={grid.stack}>
           <WorkoutsCard title="Workout in progress" workouts={running ? [running] : []} />

@@ -1,6 +1,6 @@
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 
-/** Exercise's first column. It is fetched when it is rendered, so it needs a `Suspense` around it. */
+/** Exercise's first column. It is fetched when it is rendered, so it needs an `AppPiece` around it. */
 export const WatchTodayPanel = lazyScreen(
   async () => (await import('../readings/steps/WatchTodayPanel.tsx')).WatchTodayPanel,
 );

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { Link, useLocation } from 'react-router';
 import { type AppEntry, isSectionActive, sectionHref } from '#/ui/app/app.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { AppPiece } from '../AppPiece.tsx';
+import { AppPiece } from '#/ui/page/AppPiece.tsx';
 import rows from './rows.module.css';
 import styles from './SidebarApps.module.css';
 

@@ -1,6 +1,6 @@
 import { type ComponentType, type ReactNode, Suspense } from 'react';
 import { useLocation } from 'react-router';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { ErrorBoundary } from './ErrorBoundary.tsx';
 
 interface AppPieceProps {
   /** Shows nothing in its place if it fails. */
