@@ -451,6 +451,23 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expectAccessible(page);
 });
 
+test('a reminder that was changed without a network does not show the day of its old rule', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7');
+  const reminders = page.getByRole('button', { name: /^The Saturday before/ });
+  await expect(reminders).toContainText('2 hours before · Tue 17 Mar');
+  await reminders.click();
+  const hours = page.getByRole('dialog').getByLabel('Hours before', { exact: true });
+  await hours.waitFor();
+  await page.context().setOffline(true);
+  await hours.fill('72');
+  await page.keyboard.press('Escape');
+  await expect(reminders).toHaveText('The Saturday before, 10:00 · Sat 14 Mar\n72 hours before');
+  await page.context().setOffline(false);
+  await expect(reminders).toContainText('72 hours before · Sat 14 Mar');
+});
+
 test('a visit gets things to do, another visit at the second attempt, and a follow-up', async ({
   signedIn: page,
 }) => {

@@ -47,7 +47,7 @@ export function RemindersDialog({ issue, onClose }: { issue: Issue; onClose: () 
     >
       {rows.map(({ key, reminder }, index) => {
         const change = (part: Partial<IssueReminder>) =>
-          save(rows.with(index, { key, reminder: { ...reminder, ...part } }));
+          save(rows.with(index, { key, reminder: { ...reminder, ...part, resolved_at: null } }));
         return (
           <div key={key} className={classes(look.stack, styles.reminder)}>
             <div className={styles.fields}>
