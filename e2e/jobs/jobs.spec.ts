@@ -489,7 +489,9 @@ test('a text that could not be saved is sent again when its field is left, and "
   await page.goto('/jobs/looking-for');
   const headline = page.getByLabel('Headline');
   const profile = () => requestElsewhere<JobsProfile>(page, '/jobs/profile');
-  const mend = await failRequests(page, 'PUT /jobs/profile', { status: 500 });
+  // Jobs has its own words for that, not the server's.
+  const refusal = { status: 500, json: { detail: 'Value out of range' } };
+  const mend = await failRequests(page, 'PUT /jobs/profile', refusal);
   await headline.fill('By the sea');
   await expect(page.getByText('Could not save', { exact: true })).toBeVisible();
   mend();

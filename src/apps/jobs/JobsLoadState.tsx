@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { ApiError } from '#/api/ApiError.ts';
 import { type FailingSaves, useFailureText } from '#/api/failureView.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
 import { Loaded, type LoadedProps } from '#/ui/page/Loaded.tsx';
@@ -32,12 +31,8 @@ export function RecordFailureLine({ record, children }: RecordFailureLineProps) 
   return failed.length > 0 && <FailureLine>{children}</FailureLine>;
 }
 
-/**
- * The same for a save that was refused; what this device itself has found out is said in its own words.
- * Keep it mounted: while it isn't, the shell reports failures instead.
- */
+/** The same for a save. Keep it mounted: while it isn't, the shell reports failures instead. */
 export function SaveFailureLine({ saving, children }: { saving: FailingSaves; children: string }) {
   const reason = useFailureText(saving, children);
-  const isRefused = [saving].flat().some(({ error }) => error instanceof ApiError);
-  return reason && <FailureLine>{isRefused ? children : reason}</FailureLine>;
+  return reason && <FailureLine>{reason}</FailureLine>;
 }

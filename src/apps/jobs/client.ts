@@ -1,5 +1,5 @@
 import { hashKey, keepPreviousData, useQuery } from '@tanstack/react-query';
-import { unlessGone } from '#/api/ApiError.ts';
+import { errorText, isHopeless, unlessGone } from '#/api/ApiError.ts';
 import { readData } from '#/api/appData.ts';
 import { appSave } from '#/api/appSave.ts';
 import { change, create, createRecord, recordSender, remove } from '#/api/calls.ts';
@@ -633,4 +633,8 @@ const useAddTo = <Sent extends object>(path: string, part: string, options: Save
     options,
   );
 
-export const useJobsSave = appSave({ changes: ['jobs'] });
+/** The screens have their own words for what was refused, unless another try can only end the same. */
+export const useJobsSave = appSave({
+  changes: ['jobs'],
+  reasonOf: (refusal) => (isHopeless(refusal) ? errorText(refusal, '') : undefined),
+});
