@@ -259,6 +259,25 @@ test('the calendar says that it is read once more, and moves nothing for that', 
   expect(await toBook.boundingBox()).toEqual(before);
 });
 
+test('a visit that was moved is on its new day in the calendar, though that can’t be read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/calendar');
+  const visit = page.getByRole('link', { name: /^10:30 Family doctor: results/ });
+  await visit.click();
+  await failRequests(page, 'GET /issues/api/issues/dated', { status: 500 });
+  await button(page, 'Move').click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('New date').fill('2026-03-19');
+  const saved = page.waitForResponse('**/when');
+  await page.keyboard.press('Tab');
+  await saved;
+  await expect(dialog.getByText('Saving date…')).toBeHidden();
+  await page.keyboard.press('Escape');
+  await page.goBack();
+  await expect(page.getByLabel('Thu 19 Mar', { exact: true }).locator(visit)).toBeVisible();
+});
+
 test('titles keep enough space in a small window beside the sidebar', async ({
   signedIn: page,
 }) => {

@@ -61,6 +61,7 @@ const issuesQuery = <T>(kind: string, of: string[], path: string, params?: objec
 export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [path], path);
 
 const byIdentifier = 'issues/by-identifier/';
+const issueLists: unknown[] = ['collection', 'dated', 'to-book'];
 
 const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
@@ -234,8 +235,8 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<ShownIss
 export function storeChange(cache: QueryClient, change: IssueChange): void {
   const reads: QueryFilters = {
     queryKey: issuesKey,
-    predicate: ({ queryKey: [, kind, , path] }) =>
-      kind === 'collection' || String(path).startsWith(byIdentifier),
+    predicate: ({ queryKey: [, kind, , path], state: { data } }) =>
+      data !== undefined && (issueLists.includes(kind) || String(path).startsWith(byIdentifier)),
   };
   // One that was requested before this answer would bring the old one back.
   void cache.cancelQueries(reads);
