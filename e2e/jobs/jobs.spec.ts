@@ -663,9 +663,15 @@ test('a card in a reply saves, answers, and is still marked as done later', asyn
   await openNewChat(page);
   await moveClocks(120);
   await send(page, 'Which companies match my rules?');
+  const allow = await failRequests(page, 'PUT /jobs/companies/shelf', { status: 500 });
+  await button(page, 'Not for me · 2').click();
+  await expect(page.getByText('Could not save all changes. Try again.')).toBeVisible();
+  allow();
+  // Nothing offers to move it after all.
   await page.getByRole('checkbox', { name: /Chainmoth/ }).click();
   await button(page, 'Not for me · 1').first().click();
   await expect(page.getByRole('main').getByText('They are on their shelves').first()).toBeVisible();
+  await expect(button(page, 'Retry')).toHaveCount(0);
   await page.reload();
   await expect(page.getByText('✓ Not for me: 1 · kept Chainmoth')).toBeVisible();
 

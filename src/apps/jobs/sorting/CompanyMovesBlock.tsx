@@ -1,12 +1,11 @@
 import { useState } from 'react';
-import { useFailureText } from '#/api/failureView.ts';
 import type { ShelvedBlock } from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useKeepRule, useRules } from '../client.ts';
 import { CompanyLogo } from '../companies/CompanyLogo.tsx';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { SaveFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { shelfPath } from '../paths.ts';
 import {
@@ -60,8 +59,6 @@ function SuggestedRuleSwitch({ rule, disabled }: SuggestedRuleSwitchProps) {
   const rules = useRules();
   const saving = useKeepRule();
   const [isOurs, setOurs] = useState(false);
-  const couldNotChange = 'Could not change the rule. Try again.';
-  const failure = useFailureText(saving, couldNotChange);
   const isThere = rules.data?.some((one) => one.name.toLowerCase() === name.toLowerCase()) ?? false;
   return (
     <>
@@ -80,7 +77,9 @@ function SuggestedRuleSwitch({ rule, disabled }: SuggestedRuleSwitchProps) {
           }}
         />
       </div>
-      {(failure || rules.isLoadingError) && <FailureLine>{failure ?? couldNotChange}</FailureLine>}
+      <SaveFailureLine saving={[saving, { error: rules.isLoadingError }]}>
+        Could not change the rule. Try again.
+      </SaveFailureLine>
     </>
   );
 }

@@ -22,8 +22,9 @@ export function useJobsReply({ id, send, disabled }: JobsReply) {
   const moving = useMoveCompanies({ waitsForReads: false, source: `moves of ${id}` });
   const failure = useFailureText(sending, notSent);
   return {
-    /** The reply is sent even if the user has left the chat by then. */
+    /** Forgets what was refused, and sends the reply even if the user has left the chat by then. */
     move: (moves: readonly CompanyMove[], reply: string) => {
+      moving.reset();
       moving.mutateAsync(moves).then(
         () => sending.mutate(reply),
         () => {},
