@@ -281,12 +281,14 @@ test('a restored revision whose answer was lost is on view, and can be written o
 }) => {
   const { expectSaved } = await openNote(page, 'The move');
   const restores = sentBodies(page, 'POST /kb/documents/*/restore');
+  await titleOf(page).fill('');
   await press(page, 'History');
   await loseAnswers(page, 'POST /kb/documents/*/restore');
   const revisions = page.getByLabel('Note history').getByRole('listitem');
   await revisions.last().getByRole('button').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Restore' }).click();
   await expect(bodyOf(page)).toContainText('Saw the flat at the harbour.');
+  await expect(titleOf(page)).toHaveValue('The move');
   await goToEnd(page);
   await page.keyboard.type(' And on.');
   await expectSaved().toContain(' And on.');

@@ -303,11 +303,10 @@ export class DraftKeeper {
 
   /** Shows a text that was saved elsewhere. */
   private take(held: NoteDraft, title = held.title): void {
-    const { body } = held;
-    const isNewBody = body !== this.state.body;
-    this.state = { ...this.state, body, title };
+    const isNewBody = held.body !== this.state.body;
+    this.state = { ...this.state, body: held.body, title };
     this.hold(held, held);
-    if (isNewBody) this.page?.onReplaced(body);
+    if (isNewBody) this.page?.onReplaced(held.body);
   }
 
   /** The server holds this text now. */

@@ -30,6 +30,7 @@ export function RevisionsPanel({ id, keeper, onRestored }: RevisionsPanelProps) 
     await keeper
       .flush(true)
       .then(() => restore.mutateAsync({ revision_id: revisionId, version: keeper.version }))
+      .then(keeper.reload)
       .then(onRestored, () => {});
     setRestoring(false);
     setAskedId(undefined);
