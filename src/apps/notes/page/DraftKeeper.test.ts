@@ -226,6 +226,19 @@ test('a text that could not be saved is saved after its page was left', async ()
   expect([(await getNoteDraft(id)).body, local()]).toEqual(['Oak rails', null]);
 });
 
+test('a text that was left is saved, though the line breaks before its revision', async () => {
+  const { id, open, saveLeft, network } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'Oak' });
+  keeper.close();
+  network.onWrite = () => {
+    network.isDown = true;
+  };
+  await saveLeft();
+  network.isDown = false;
+  expect([network.writes, (await getNoteDraft(id)).body]).toEqual([['draft'], 'Oak']);
+});
+
 test('a text that was typed over in another window is not taken for saved', async () => {
   const { id, open, saveLeft } = await newPage();
   const [closed, other] = [await open(), await open()];

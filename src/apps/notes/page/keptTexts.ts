@@ -18,8 +18,8 @@ export async function saveText(userId: string, id: string, mark = ''): Promise<v
       : new DraftKeeper(userId, id, await getNoteDraft(id));
   // What was typed over is told by its own save, which comes later.
   if (!known) keepers.set(id, keeper);
-  // An open page makes its own revisions. Only who opens it can decide which of two texts is to stay.
-  await keeper.flush(!keeper.page).catch(refuseForGood);
+  // An open page makes its own revisions; a missing one is no failure. Who opens it decides which of two texts stays.
+  await keeper.flush(!keeper.page).catch((failure) => keeper.isSaved() || refuseForGood(failure));
   if (!keeper.typedOver.includes(mark)) return;
   throw new Error('It was typed over in another window.', { cause: hopeless });
 }
