@@ -220,6 +220,16 @@ test('the model is chosen on screen for a new chat, and saved at once for an exi
   await expect.poll(() => stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
 });
 
+test('a chosen model stays on view though the chats can’t be read again @phone', async ({
+  signedIn: page,
+}) => {
+  await openChat(page, 'How many boxes');
+  await button(page, 'Model: Ostrel Fast').click();
+  await failRequests(page, 'GET /ai/chat/sessions');
+  await page.getByRole('button', { name: /^Ostrel Deep/ }).click();
+  await expect(button(page, 'Model: Ostrel Deep')).toBeEnabled();
+});
+
 test('a model that was chosen without a network leaves the thinking level that was set elsewhere', async ({
   signedIn: page,
 }) => {

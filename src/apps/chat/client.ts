@@ -52,18 +52,9 @@ export function useChatStatus() {
 export const useChatConversations = () =>
   useAsLeft(chatsQuery(useCurrentUser()?.id), chatsAsLeft, sessions);
 
-/** One of them. Its component doesn't re-render when another chat changes. */
-export function useListedChat(chat: Id): ChatSession | undefined {
-  const onTheirWay = useOnTheirWay(sessions);
-  const { data } = useQuery({
-    ...chatsQuery(useCurrentUser()?.id),
-    select(chats) {
-      const found = chats.filter(({ id }) => id === chat);
-      return chatsAsLeft(found, onTheirWay)[0] ?? null;
-    },
-  });
-  return data ?? undefined;
-}
+/** One of them. */
+export const useListedChat = (chat: Id): ChatSession | undefined =>
+  useChatConversations().data?.find(({ id }) => id === chat);
 
 /** Returns a function that gives the chats as they are shown, for a press: its component doesn't request them. */
 export function useShownChats() {
