@@ -160,6 +160,20 @@ test("a message that wasn't sent comes back with its file, above what was typed 
   await expect(notice).toBeHidden();
 });
 
+test('a first message that fails after "New chat" was pressed says why it is in the next box', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  await failRequests(page, 'POST /ai/chat/sessions');
+  const create = await holdRequests(page, 'POST /ai/chat/sessions');
+  await send(page, 'On a slow train');
+  await page.getByRole('link', { name: 'New chat' }).first().click();
+  await messageBox(page).pressSequentially('Once more');
+  create();
+  await expect(page.getByText('Your message wasn’t sent.')).toBeVisible();
+  await expect(messageBox(page)).toHaveValue('On a slow train\n\nOnce more');
+});
+
 test('above a keyboard, a long text leaves its buttons visible @phone', async ({
   signedIn: page,
 }) => {

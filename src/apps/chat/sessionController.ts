@@ -21,6 +21,8 @@ export interface SessionController {
   unanswered: boolean;
   failure: ChatFailure | null;
   dismissFailure(): void;
+  /** A message is back in the box, perhaps from a new chat that was left before it had an address. */
+  tellUnsent(message: string): void;
   /**
    * Resolves to whether the server has the message. If not, the message returns to its box, unless
    * the caller itself `offersAgain` to send it.

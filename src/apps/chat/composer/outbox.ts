@@ -10,6 +10,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
+import { sendErrorText } from '../chatErrorText.ts';
 import type { ChatMessage } from '../records.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { outgoingFields } from './outgoing.ts';
@@ -34,6 +35,8 @@ export interface SentMessage extends Outgoing {
    * after all, so its box has to remove it again.
    */
   state: 'sent' | 'unsent' | 'returned' | 'arrived';
+  /** Why it is unsent, for the box that takes it back. */
+  reason?: string | undefined;
 }
 
 export type Outbox = ReturnType<typeof createOutbox>;
@@ -166,7 +169,7 @@ function createOutbox({ local, session }: Storage, user: string) {
       failure: unknown,
       again: () => Promise<unknown>,
     ) {
-      change(id, { state: 'unsent' });
+      change(id, { state: 'unsent', reason: failure ? sendErrorText(failure) : undefined });
       await nextFrame();
       const left = messages.find((message) => message.id === id && message.state === 'unsent');
       if (!left) return;

@@ -63,6 +63,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       attachments.reuse(message.files);
       if (message.skill) pickSkill(message.skill);
       if (message.model) model.change(message.model);
+      if (message.reason) session.tellUnsent(message.reason);
     },
     letGo(message) {
       drafts.takeBack(message.text, conversationId);

@@ -90,6 +90,7 @@ export function useChatSession(
     stopped: !pending && activity?.stopped === true,
     reload: () => stored.refetch(),
     dismissFailure: () => conversation.update({ failure: null }),
+    tellUnsent: (message) => conversation.update({ failure: { kind: 'unsent', message } }),
     stop: () => conversation.stop(),
     queue(message, steer) {
       askToNotify();
