@@ -95,7 +95,7 @@ function chatsAsLeft(chats: ChatSession[], { everywhere, sent, added }: OnTheirW
   });
 }
 
-export const chatsQuery = (user: Id) => ({
+const chatsQuery = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
   queryFn: async (read: { signal: AbortSignal }) => {
     const signal = whilePolled(read.signal);

@@ -1,10 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { ChatDropZone } from '../attachments/ChatDropZone.tsx';
-import { chatsQuery } from '../client.ts';
+import { useChatConversations } from '../client.ts';
 import { ComposerArea } from '../composer/ComposerArea.tsx';
 import { useComposer } from '../composer/useComposer.ts';
 import { FollowUpPausedNotice } from '../followUps/FollowUpPausedNotice.tsx';
@@ -43,7 +41,9 @@ export function ConversationView({
   const replyTools = useReplyTools(session, chat);
   const followUp = useChatFollowUp()?.followup;
   const [starting, setStarting] = useState<StarterPrompt | null>(null);
-  const anotherWorks = useAnotherChatWorks(conversationId);
+  const anotherWorks = useChatConversations().data?.some(
+    ({ id, status }) => status === 'working' && id !== conversationId,
+  );
   useReadMarker(conversationId, chat, session.isBusy, session.pending?.startedAt);
 
   const isEmpty =
@@ -95,15 +95,6 @@ export function ConversationView({
       </div>
     </ChatDropZone>
   );
-}
-
-function useAnotherChatWorks(conversationId: string | null): boolean {
-  const { data } = useQuery({
-    ...chatsQuery(useCurrentUser()?.id),
-    select: (chats) =>
-      chats.some(({ id, status }) => status === 'working' && id !== conversationId),
-  });
-  return data === true;
 }
 
 /** Lets a card below a reply send a message as the user. The card itself keeps one that wasn't sent. */
