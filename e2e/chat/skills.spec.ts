@@ -125,6 +125,31 @@ test('who comes back before a saved text is read again goes on from it', async (
     .toMatchObject({ body: 'Only verbs, please' });
 });
 
+test('a text that was saved after a reload is there for who comes back, and typed on', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/skills/portuguese-drill/edit');
+  const text = page.getByLabel('Skill text');
+  const answer = await holdRequests(page, saves);
+  await text.fill('Only verbs');
+  await page.reload();
+  await expect(text).toHaveValue('Only verbs');
+  await page.getByRole('link', { name: /^Settled/ }).click();
+  await text.waitFor({ state: 'hidden' });
+  const saved = page.waitForResponse((one) => one.request().method() === 'PUT');
+  answer();
+  await saved;
+  const read = await holdRequests(page, 'GET /ai/chat/skills/portuguese-drill');
+  await page.goBack();
+  await expect(main(page).getByRole('status')).toHaveText('Saved');
+  await text.press('End');
+  await text.pressSequentially(', please');
+  read();
+  await expect
+    .poll(() => requestElsewhere(page, '/ai/chat/skills/portuguese-drill'))
+    .toMatchObject({ body: 'Only verbs, please' });
+});
+
 test('a text that was changed elsewhere too is kept through a reload, also under another title', async ({
   signedIn: page,
 }) => {

@@ -420,6 +420,7 @@ async function store(save: Save | undefined): Promise<void> {
 export async function restoreSaves(
   cache: QueryClient,
   loadSenders: () => Promise<unknown>,
+  whenSaved?: (save: Save) => void,
 ): Promise<void> {
   const owner = currentOwner();
   const takeOver = async (from: string) => {
@@ -427,7 +428,7 @@ export async function restoreSaves(
     const taken = (await takeOverSaves(from, thisWindow)).filter((save) => save.owner === owner);
     const calls = taken.flatMap(({ mutation }) => factsOf(mutation).call ?? []);
     if (!calls.every(isSenderKnown)) await loadSenders();
-    if (owner === currentOwner()) goOn(cache, taken);
+    if (owner === currentOwner()) goOn(cache, taken, whenSaved);
   };
   const left = (await storedSaves()).filter((save) => save.owner === owner);
   for (const from of new Set(left.map(({ holder }) => holder))) {
@@ -437,7 +438,7 @@ export async function restoreSaves(
   }
 }
 
-function goOn(cache: QueryClient, taken: StoredSave[]): void {
+function goOn(cache: QueryClient, taken: StoredSave[], whenSaved = (_: Save) => {}): void {
   const pressed = savesIn(cache);
   const known = new Set(pressed.map((save) => factsOf(save).id));
   const restored = taken
@@ -460,6 +461,9 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
     }
     const { status } = save.state;
     if ((status === 'error' || memory.isBehind) && isNeedless(cache, save)) dismiss(cache, save);
-    else if (status === 'pending') follow(cache, save, save.continue()).catch(() => {});
+    else if (status === 'pending') {
+      const saved = save.continue().then(() => whenSaved(save));
+      follow(cache, save, saved).catch(() => {});
+    }
   }
 }
