@@ -279,6 +279,7 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
   await page.route(removals, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await moveTo('09:00');
   await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  await expect(page.getByLabel('Time taken')).toHaveValue('2026-03-09T09:00');
 
   await page.route(removals, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await moveTo('09:15');

@@ -67,7 +67,8 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
   const { at, fieldLabel, saving, onMove, onRemove, close } = props;
   const isBlocked = useIsBusy(saving, props.disabled);
   const latest = Math.max(useNow(), Date.parse(at));
-  const value = toLocalDateTimeValue(at);
+  // Not the newest: a refused time stays in the field, though it is no longer drawn.
+  const [value] = useState(() => toLocalDateTimeValue(at));
   const dismissFailures = useDismissFailures(saving);
   return (
     <div className={styles.correction}>
