@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { sampleMedicineId } from '#server/health/medicines/sample.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -298,6 +299,21 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
   await expect(page.getByLabel('Time taken')).not.toBeEditable();
   goOn();
   await expect(corrected).toHaveText(['09:30']);
+
+  // Nor can one be removed that waited for the network, while it is logged anew.
+  const answer = await holdAnswers(page, doses);
+  await corrected.click();
+  await expect(page.getByLabel('Time taken')).toBeEditable();
+  await page.context().setOffline(true);
+  await moveTo('09:45');
+  await expect(corrected).toHaveText(['09:45']);
+  const isSent = page.waitForRequest((request) => request.method() === 'PUT');
+  await page.context().setOffline(false);
+  await isSent;
+  await corrected.click();
+  await expect(button(page, 'Remove use')).toBeDisabled();
+  answer();
+  await expect(corrected).toHaveText(['09:45']);
 
   // One that was moved or removed on another device does not come back.
   const day = 'GET /health/medicines/days/2026-03-09' as const;

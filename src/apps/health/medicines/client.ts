@@ -314,14 +314,9 @@ const turnDose = changeSender(
 const scheduledDoseUrl = ({ medicine, day, time }: MedicineDose) =>
   `${medicineUrl(medicine.uuid)}/doses/${day} ${time}`;
 
-interface DoseTurn {
-  dose: MedicineDose;
-  on: boolean;
-}
-
 export const useTurnDose = () =>
   useMedicineSave(
-    ({ dose, on }: DoseTurn) => {
+    ({ dose, on }: { dose: MedicineDose; on: boolean }) => {
       const { medicine, day, time, status } = dose;
       // A dose of an earlier day counts as taken at its scheduled time.
       const isEarlier = day < toIsoDate();

@@ -104,6 +104,8 @@ function remedyUseOf(matches: readonly MedicineUseMatch[]) {
 function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: MedicineUses }) {
   const { uuid, taken_at, medicine } = dose;
   const changing = useCorrectDose(dose);
+  // It is being logged anew: what is pressed now would be about one that is gone by then.
+  const isMoving = changing.isPending && !changing.lastSave?.state.isPaused;
   if (!uuid || !taken_at) return null;
   for (const { symptom, uses } of lookup.matchesOf(medicine.uuid)) {
     const use = uses.find(({ dose_uuid }) => dose_uuid === uuid);
@@ -115,7 +117,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         at={taken_at}
         name={medicine.name}
         fieldLabel="Time taken"
-        disabled={!lookup.ready}
+        disabled={!lookup.ready || isMoving}
         saving={changing}
         onMove={changing.mutate}
         onRemove={(close) => changing.mutate(null, close)}
