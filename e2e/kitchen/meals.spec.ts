@@ -120,6 +120,25 @@ test('an ingredient that another device has added to a quick meal is never dropp
   expect((await requestElsewhere<QuickMeal>(page, path)).items).toHaveLength(2);
 });
 
+test('an ingredient without an amount can be removed from a quick meal', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  await page.route(/quick-meal\/.+/, async (route) => {
+    if (route.request().method() !== 'GET') return route.fallback();
+    const { data } = await (await route.fetch()).json();
+    data.items[1].quantity.amount = null;
+    await route.fulfill({ json: { data } });
+  });
+  await page.getByRole('button', { name: 'More actions for Eggs on toast' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.getByRole('button', { name: 'Remove ingredient 2' }).click();
+  await page.getByRole('button', { name: 'Save changes' }).click();
+  await expect(page.getByRole('region', { name: 'Quick meals' })).toContainText(
+    '2 piece Eggs, 10 g Butter',
+  );
+});
+
 test('a quick meal that is typed on while it is saved is one meal', async ({ signedIn: page }) => {
   await page.goto('/meals/quick/new');
   await page.getByLabel('Name').fill('Snack');

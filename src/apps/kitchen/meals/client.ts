@@ -94,17 +94,16 @@ const changeQuickMeal = recordSender(
   ({ url, seen = [] }: QuickMealChange, memory: Memory) => ({
     read: async () => {
       const { name, notes, items } = await readData<QuickMeal>(url);
-      const idOf = await readIngredientIds(
-        items.map((item) => item.ingredient_id),
-        seen,
-      );
+      const keys = items.map((item) => item.ingredient_id);
+      const idOf = await readIngredientIds(keys, seen);
       return {
         name,
         notes,
         items: items.flatMap(({ ingredient_id, quantity }) => {
           const id = idOf.get(ingredient_id);
           if (id === undefined) askOnce(memory, new Error(unknownIngredient));
-          return id ? { id, ingredient_id: id, quantity } : [];
+          // The form has no row without an amount either, so one that was removed there goes.
+          return id && quantity.amount ? { id, ingredient_id: id, quantity } : [];
         }),
       };
     },
