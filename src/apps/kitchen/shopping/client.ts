@@ -43,11 +43,8 @@ export const useTripsAsLeft = () =>
   useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
-const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) => {
-  const lists = listsAsLeft(onTheirWay.everywhere(read), onTheirWay);
-  const left = lists.map((trip) => tripAsLeft(trip, onTheirWay));
-  return left.every((trip, at) => trip === lists[at]) ? lists : left;
-};
+const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
+  listsAsLeft(onTheirWay.everywhere(read), onTheirWay).map((trip) => tripAsLeft(trip, onTheirWay));
 
 /** With the items that are on their way to it. Their changes are drawn by `useTripItemChanges`. */
 export const useTrip = (id: string) =>
