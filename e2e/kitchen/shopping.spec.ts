@@ -248,6 +248,7 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   await page.keyboard.press('Enter');
   // Its price is not lost with a tick that was taken back by mistake.
   await page.getByLabel('Bought Cod').uncheck();
+  await expect(page.getByText('paid')).toHaveCount(0);
   await page.getByLabel('Bought Cod').check();
   const path = `GET /grocery/trip/${page.url().split('/').at(-1)}` as const;
   await page.goBack();

@@ -185,7 +185,8 @@ const withItemChange = (trip: ShoppingTrip, { item: { id }, to }: ItemChange): S
   ...trip,
   items: trip.items.flatMap((item) => {
     if (item.id !== id) return item;
-    return to ? { ...item, ...to } : [];
+    // The server forgets the price of what is put back.
+    return to ? { ...item, actual_cost: null, ...to } : [];
   }),
 });
 
