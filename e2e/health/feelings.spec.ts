@@ -285,6 +285,24 @@ for (const line of ['slow', 'missing', 'refusing'])
     await expect.poll(saved).toMatchObject([{ name: 'Calm', pleasant: true, order: 3 }]);
   });
 
+test('an icon is chosen for a new feeling while that is being created @phone', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/health/feelings/setup');
+  const create = await holdRequests(page, 'POST /health/feelings');
+  await page.getByRole('button', { name: 'Add a feeling' }).click();
+  await page.getByRole('button', { name: 'More…' }).click();
+  await page.getByLabel('Search icons').fill('caravan');
+  const read = page.waitForResponse('**/feelings/setup');
+  create();
+  await read;
+  await page.getByRole('button', { name: 'Caravan' }).click();
+  await expect(page).not.toHaveURL(/new-/);
+  await expect
+    .poll(() => requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup'))
+    .toMatchObject({ feelings: [{ icon: 'icon:caravan' }] });
+});
+
 test('a refused change of the set-up can be tried again', async ({ signedIn: page }) => {
   await page.goto('/health/feelings/setup');
   await page.getByRole('link', { name: /^Energy/ }).click();

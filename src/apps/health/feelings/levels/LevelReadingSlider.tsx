@@ -1,4 +1,5 @@
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
+import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { LevelReading } from '../../records.ts';
 import { usePostReading } from '../client.ts';
 import { LevelSlider, type LevelSliderProps } from './LevelSlider.tsx';
@@ -13,12 +14,14 @@ export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSlide
   const post = usePostReading(level, toIsoDate(at ?? Date.now()));
   const last = post.isSuccess ? (post.lastSave?.state.data as LevelReading) : undefined;
   return (
-    <LevelSlider
-      level={level}
-      value={post.isPending ? post.variables.value : value}
-      hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
-      saving={post}
-      onCommit={(moved) => post.mutate({ value: moved, at })}
-    />
+    <>
+      <LevelSlider
+        level={level}
+        value={post.isPending ? post.variables.value : value}
+        hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
+        onCommit={(moved) => post.mutate({ value: moved, at })}
+      />
+      <HealthSaveFailure saving={post} />
+    </>
   );
 }

@@ -1,9 +1,7 @@
-import type { FailingSaves } from '#/api/failureView.ts';
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { type SliderGesture, useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import shared from '../feelings.module.css';
 import { type FeelingLevel, levelWord } from '../records.ts';
 import { tint } from '../tint.ts';
@@ -13,33 +11,28 @@ export interface LevelSliderProps {
   level: FeelingLevel;
   value: number | null;
   hint?: string | undefined;
-  /** Saves the values; its failure is shown below the slider. */
-  saving?: FailingSaves;
   onCommit: (value: number) => void;
 }
 
 /** A slider for a level, labelled with the level's own words. */
-export function LevelSlider({ level, value, hint, saving = [], onCommit }: LevelSliderProps) {
+export function LevelSlider({ level, value, hint, onCommit }: LevelSliderProps) {
   const gesture = useSliderGesture(value, onCommit);
   const word = gesture.value === null ? 'Not set' : levelWord(level, gesture.value);
   return (
-    <>
-      <div className={classes(shared.card, styles.level)} style={tint(level.colour)}>
-        <div className={classes(styles.head, shared.tinted)}>
-          <AppIcon icon={level.icon} color={level.colour} />
-          <strong>{level.name}</strong>
-          <span>{word}</span>
-        </div>
-        <Scale
-          label={level.name}
-          gesture={gesture}
-          word={word}
-          words={[level.low_word, 'half', level.high_word]}
-        />
-        {hint && <p className={styles.hint}>{hint}</p>}
+    <div className={classes(shared.card, styles.level)} style={tint(level.colour)}>
+      <div className={classes(styles.head, shared.tinted)}>
+        <AppIcon icon={level.icon} color={level.colour} />
+        <strong>{level.name}</strong>
+        <span>{word}</span>
       </div>
-      <HealthSaveFailure saving={saving} />
-    </>
+      <Scale
+        label={level.name}
+        gesture={gesture}
+        word={word}
+        words={[level.low_word, 'half', level.high_word]}
+      />
+      {hint && <p className={styles.hint}>{hint}</p>}
+    </div>
   );
 }
 

@@ -2,6 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { dismiss, factsOf, type Save } from '#/api/saves.ts';
+import { isDialogEntry } from '#/ui/dialogs/dialogEntries.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateDefinition } from '../client.ts';
 import { setupItemPath } from '../paths.ts';
@@ -21,8 +22,10 @@ export function useNewItem<Kind extends SetupKind>(kind: Kind, uuid: string, set
     form,
     ifFailed: 'Could not add this to the Feelings set-up.',
     onSaved(saved, { uuid: created }) {
+      // The address says that the icon picker is open: another one would close it.
+      if (saved !== item || isDialogEntry()) return;
       const state = { begunAs: form.source };
-      if (saved === item) navigate(setupItemPath(kind, created), { replace: true, state });
+      navigate(setupItemPath(kind, created), { replace: true, state });
     },
   });
   const send = (newest: NewDefinition<Kind>) => {
