@@ -303,6 +303,21 @@ test('an icon is chosen for a new feeling while that is being created @phone', a
     .toMatchObject({ feelings: [{ icon: 'icon:caravan' }] });
 });
 
+test('a new level stays where one has scrolled to when the server has it @phone', async ({
+  newcomer: page,
+}) => {
+  // As above the keyboard.
+  await page.setViewportSize({ width: 390, height: 500 });
+  await page.goto('/health/feelings/setup');
+  const create = await holdRequests(page, 'POST /health/feelings/levels');
+  await page.getByRole('button', { name: 'Add a level' }).click();
+  const last = page.getByRole('button', { name: 'Archive level' });
+  await last.scrollIntoViewIfNeeded();
+  create();
+  await expect(page).not.toHaveURL(/new-/);
+  await expect(last).toBeInViewport();
+});
+
 test('a refused change of the set-up can be tried again', async ({ signedIn: page }) => {
   await page.goto('/health/feelings/setup');
   await page.getByRole('link', { name: /^Energy/ }).click();

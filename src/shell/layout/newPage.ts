@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigationType } from 'react-router';
 import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 
@@ -6,13 +6,13 @@ const places: Places = new Map();
 
 /** Scrolls a new page to its top, and one that the user comes back to where they have left it. */
 export function usePlaceInPage(): void {
-  const { pathname, hash } = useLocation();
+  const { pathname, hash, state } = useLocation();
   const cameBack = useNavigationType() === 'POP';
-  const goToTop = useEffectEvent(() => {
-    if (!cameBack && !hash) window.scrollTo(0, 0);
-  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once per page change.
-  useLayoutEffect(() => goToTop(), [pathname]);
+  useLayoutEffect(() => {
+    // What was begun before its record had an id is no new page when it gets its address.
+    if (!cameBack && !hash && !state?.begunAs) window.scrollTo(0, 0);
+  }, [pathname]);
   useScrollPlace(places, pathname);
 }
 
