@@ -326,6 +326,7 @@ test('a refused change of the set-up can be tried again', async ({ signedIn: pag
   await name.fill('Vigour');
   await name.press('Enter');
   await expect(page.getByRole('alert')).toBeVisible();
+  await expect(name).toHaveValue('Vigour');
   mend();
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(name).toHaveValue('Vigour');

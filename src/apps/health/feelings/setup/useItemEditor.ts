@@ -23,7 +23,9 @@ export function useItemEditor<Kind extends SetupKind>(
   const archiving = useArchiveDefinition(kind, uuid);
   const leave = () => navigate(setupPath, { replace: true });
   const unsaved = useNewItem(kind, uuid, setup);
-  const item = definitionOf(setup, kind, uuid);
+  const stored = definitionOf(setup, kind, uuid);
+  // What was refused stays in its field.
+  const item = stored && { ...stored, ...(changing.error && changing.variables.to) };
   return {
     item: (item ?? unsaved.item) as NewDefinition<Kind>,
     saving: item ? changing : unsaved.creating,
