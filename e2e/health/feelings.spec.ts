@@ -314,7 +314,7 @@ test('a new level stays where one has scrolled to when the server has it @phone'
   const last = page.getByRole('button', { name: 'Archive level' });
   await last.scrollIntoViewIfNeeded();
   create();
-  await expect(page).not.toHaveURL(/new-/);
+  await expect(last).toBeEnabled();
   await expect(last).toBeInViewport();
 });
 

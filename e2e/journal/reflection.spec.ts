@@ -76,6 +76,21 @@ test('a check-in becomes an entry that shows how it began @everywhere', async ({
   await expect(page).toHaveURL(/\/journal\/entries\//);
 });
 
+test('the first reply stays in view while its check-in is created @phone', async ({
+  newcomer: page,
+}) => {
+  // As above the keyboard.
+  await page.setViewportSize({ width: 390, height: 420 });
+  await page.goto('/journal?mode=reflect');
+  const create = await holdRequests(page, 'POST /journal/journals/*/reflections');
+  await button(page, 'Start check-in').click();
+  await replyBox(page).fill('A long story\n'.repeat(12));
+  await page.evaluate(() => window.scrollTo(0, 90));
+  create();
+  await expect(page.getByLabel('Choose reflection preset')).toBeEnabled();
+  expect(await page.evaluate(() => window.scrollY)).toBe(90);
+});
+
 test('a check-in that was just started can be continued, though the list can’t be read again', async ({
   signedIn: page,
 }) => {

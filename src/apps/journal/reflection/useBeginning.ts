@@ -22,7 +22,7 @@ export function useBeginning(id: string) {
     starting.mutateForAnswer((chosen as ReflectionPreset).key, (created) => {
       // The next page may be on its way already.
       if (window.location.pathname !== reflectionPath(id)) return;
-      navigate(reflectionPath(created.id), { replace: true });
+      navigate(reflectionPath(created.id), { replace: true, state: { begunAs: id } });
     }),
   );
   const failure = useFailureText(starting, 'Could not start a reflection.');
