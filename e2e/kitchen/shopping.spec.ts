@@ -255,6 +255,9 @@ test('a shop without a network is no obstacle: each press shows, and is saved la
   const list = page.getByRole('listitem').filter({ hasText: 'Fish for Friday' });
   await expect(list).toContainText('2 of 2 done');
   await list.getByRole('link').click();
+  // Nor after a look at the other lists.
+  await page.getByLabel('Bought Cod').uncheck();
+  await page.getByLabel('Bought Cod').check();
   const busy = page.locator('[aria-busy=true]');
   await page.getByRole('button', { name: 'Complete' }).click();
   await expect(busy).toHaveText(/Complete/);

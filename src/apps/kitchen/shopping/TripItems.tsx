@@ -11,7 +11,7 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { amountOrNotSet, euroText, formatEuro, parseTwoDecimals } from '../amounts.ts';
+import { amountOrNotSet, formatEuro } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
 import { categoryLabel, compareNames } from '../records.ts';
@@ -91,22 +91,20 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
   const isBought = item.status === 'purchased';
-  const place = useRef<HTMLLIElement>(null);
+  // The server forgets the price of what is unticked.
+  const known = isBought ? item : { ...item, actual_cost: null };
   // Pressing the checkbox first blurs the price field, which ticks the item. Don't untick it again.
   const wasOpenWhenPressed = useRef(false);
   const tick = (isTicked: boolean) => {
     const isTickedAlready = wasOpenWhenPressed.current && isBought;
     wasOpenWhenPressed.current = false;
     if (isTickedAlready) return;
-    // Until the server has forgotten it, the price of what was put back is in its field.
-    const field = place.current?.querySelector<HTMLInputElement>('[inputmode]');
-    const price = parseTwoDecimals(field?.value ?? '');
-    if (isTicked && price !== null) actions.setPaid(item, euroText(price));
+    const { actual_cost: price } = item;
+    if (isTicked && price) actions.setPaid(known, price);
     else actions.setStatus(item, isTicked ? 'purchased' : 'pending');
   };
   return (
     <li
-      ref={place}
       className={classes(rows.sectionRow, styles.row, isTripItemDone(item) && styles.done)}
       inert={isUnsaved(item.id)}
       onPointerDownCapture={() => {
@@ -131,8 +129,8 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
         label={`Actual cost for ${name}`}
         placeholder={item.planned_cost}
         stored={stored.actual_cost}
-        latest={item.actual_cost}
-        onCommit={(price) => actions.setPaid(item, price)}
+        latest={known.actual_cost}
+        onCommit={(price) => actions.setPaid(known, price)}
       />
       <RowMenu {...row}>
         {isPassedOver ? (

@@ -185,8 +185,7 @@ const withItemChange = (trip: ShoppingTrip, { item: { id }, to }: ItemChange): S
   ...trip,
   items: trip.items.flatMap((item) => {
     if (item.id !== id) return item;
-    // The server forgets the price of what is put back.
-    return to ? { ...item, actual_cost: null, ...to } : [];
+    return to ? { ...item, ...to } : [];
   }),
 });
 

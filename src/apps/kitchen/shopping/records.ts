@@ -140,7 +140,7 @@ export function tripProgressText(trip: ShoppingTrip): string {
 export const tripPlannedTotal = ({ items }: ShoppingTrip): number =>
   sumEuros(items.map((item) => item.planned_cost));
 
-export const tripPaidTotal = ({ items }: ShoppingTrip): number =>
+export const tripPaidTotal = ({ items }: Pick<ShoppingTrip, 'items'>): number =>
   sumEuros(items.map((item) => item.actual_cost));
 
 export const tripHasPlannedCosts = ({ items }: ShoppingTrip): boolean =>
@@ -152,10 +152,11 @@ export function tripSummaryText(trip: ShoppingTrip): string {
     const planned = ` · ${formatEuro(tripPlannedTotal(trip))} planned`;
     return plural(items.length, 'item') + (tripHasPlannedCosts(trip) ? planned : '');
   }
-  const hasPaid = items.some((item) => item.actual_cost !== null);
-  const paid = hasPaid ? ` · ${formatEuro(tripPaidTotal(trip))} paid` : '';
-  if (status === 'in_progress') return tripProgressText(trip) + paid;
+  // What was put back keeps its price until the server has answered.
   const bought = items.filter((item) => item.status === 'purchased');
+  const hasPaid = bought.some((item) => item.actual_cost !== null);
+  const paid = hasPaid ? ` · ${formatEuro(tripPaidTotal({ items: bought }))} paid` : '';
+  if (status === 'in_progress') return tripProgressText(trip) + paid;
   return `${plural(bought.length, 'item')} bought${paid}`;
 }
 
