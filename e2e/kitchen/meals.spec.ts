@@ -120,7 +120,7 @@ test('an ingredient that another device has added to a quick meal is never dropp
   expect((await requestElsewhere<QuickMeal>(page, path)).items).toHaveLength(2);
 });
 
-test('an ingredient without an amount can be removed from a quick meal', async ({
+test('an ingredient without an amount can be removed from a quick meal, also offline', async ({
   signedIn: page,
 }) => {
   await page.goto('/meals');
@@ -133,10 +133,16 @@ test('an ingredient without an amount can be removed from a quick meal', async (
   await page.getByRole('button', { name: 'More actions for Eggs on toast' }).click();
   await page.getByRole('menuitem', { name: 'Edit' }).click();
   await page.getByRole('button', { name: 'Remove ingredient 2' }).click();
+  const path = `GET /grocery/quick-meal/${page.url().split('/').at(-2)}` as const;
+  await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Save changes' }).click();
   await expect(page.getByRole('region', { name: 'Quick meals' })).toContainText(
     '2 piece Eggs, 10 g Butter',
   );
+  await page.context().setOffline(false);
+  await expect
+    .poll(async () => (await requestElsewhere<QuickMeal>(page, path)).items)
+    .toHaveLength(2);
 });
 
 test('a quick meal that is typed on while it is saved is one meal', async ({ signedIn: page }) => {

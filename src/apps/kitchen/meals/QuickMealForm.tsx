@@ -43,16 +43,13 @@ function formOf(meal: QuickMeal | undefined, names: IngredientNames) {
   return { name: meal?.name ?? '', notes: meal?.notes ?? '', rows: atLeastOne(rows) };
 }
 
-/** The data to send, with only the complete rows. */
+/** The data to send. A row without an amount is in it too, so that it can be removed. */
 const bodyOf = ({ name, notes, rows }: ReturnType<typeof formOf>) => ({
   name: name.trim(),
   notes: trimmedOrNull(notes),
-  items: rows.flatMap(({ ingredientId, amount: typed, unit }) => {
-    const amount = parsePositiveNumber(typed);
-    return ingredientId && amount
-      ? [{ id: ingredientId, ingredient_id: ingredientId, quantity: { amount, unit } }]
-      : [];
-  }),
+  items: rows.flatMap(({ ingredientId: id, amount, unit }) =>
+    id ? { id, ingredient_id: id, quantity: { amount: parsePositiveNumber(amount), unit } } : [],
+  ),
 });
 
 export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
@@ -65,7 +62,8 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const [wasTried, setTried] = useState(false);
   const { rows } = draft;
   const body = bodyOf(draft);
-  const canSave = body.name !== '' && body.items.length === rows.length;
+  const isComplete = (row: Row) => row.ingredientId && parsePositiveNumber(row.amount);
+  const canSave = body.name !== '' && rows.every(isComplete);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -15,7 +15,7 @@ import {
   useKitchenSave,
   wholes,
 } from '../client.ts';
-import type { IngredientId, IngredientKey } from '../records.ts';
+import type { GroceryQuantity, IngredientId, IngredientKey } from '../records.ts';
 import { useStockSave } from '../stock/client.ts';
 import { readIngredientIds, useIngredientNames } from '../useIngredientNames.ts';
 import {
@@ -79,7 +79,7 @@ export const useQuickMealToEdit = (id: string) =>
 
 /** As it is changed: each item is known by its ingredient, so that an amount changed on two devices stays one. */
 export type QuickMealEdit = Edit<Omit<QuickMealBody, 'items'> & { items: Item[] }>;
-type Item = QuickMealBody['items'][number] & { id: IngredientId };
+type Item = { id: IngredientId; ingredient_id: IngredientId; quantity: GroceryQuantity };
 
 const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
@@ -102,8 +102,7 @@ const changeQuickMeal = recordSender(
         items: items.flatMap(({ ingredient_id, quantity }) => {
           const id = idOf.get(ingredient_id);
           if (id === undefined) askOnce(memory, new Error(unknownIngredient));
-          // The form has no row without an amount either, so one that was removed there goes.
-          return id && quantity.amount ? { id, ingredient_id: id, quantity } : [];
+          return id ? { id, ingredient_id: id, quantity } : [];
         }),
       };
     },
