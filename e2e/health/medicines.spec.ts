@@ -1,5 +1,4 @@
 import type { Page, Route } from '@playwright/test';
-import type { MedicineDay } from '#/apps/health/medicines/records.ts';
 import { sampleMedicineId } from '#server/health/medicines/sample.ts';
 import {
   failRequests,
@@ -316,30 +315,26 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
   answer();
   await expect(corrected).toHaveText(['09:45']);
 
-  // An attempt that got no answer leaves no second one, when the time is corrected again without a network.
-  const lose = async (route: Route) => {
-    await route.fetch();
-    await page.context().setOffline(true);
-    await route.abort();
-  };
-  await page.route('**/health/medicines/doses*', lose, { times: 1 });
-  await corrected.click();
-  await moveTo('09:50');
-  await expect(corrected).toHaveText(['09:50']);
-  await corrected.click();
-  await moveTo('09:55');
-  await expect(corrected).toHaveText(['09:55']);
-  await page.context().setOffline(false);
-  const day = 'GET /health/medicines/days/2026-03-09' as const;
-  const logged = async () => {
-    const { as_needed } = await requestElsewhere<MedicineDay>(page, day);
-    return as_needed.filter(({ medicine }) => medicine.name === 'Magnesium');
-  };
-  await expect.poll(logged).toMatchObject([{ taken_at: '2026-03-09T08:55:00.000Z' }]);
+  // Nor while an attempt that got no answer waits for the network: it may have been logged anew.
+  for (const part of ['doses*', 'doses/*']) {
+    const lose = async (route: Route) => {
+      await route.fetch();
+      await page.context().setOffline(true);
+      await route.abort();
+    };
+    await page.route(`**/health/medicines/${part}`, lose, { times: 1 });
+    await corrected.click();
+    await moveTo(part === 'doses*' ? '09:50' : '09:55');
+    await corrected.click();
+    await expect(button(page, 'Remove use')).toBeDisabled();
+    await page.context().setOffline(false);
+    await expect(page.getByLabel('Time taken')).toHaveCount(0);
+  }
   await expect(corrected).toHaveText(['09:55']);
 
   // One that was moved or removed on another device does not come back.
-  const { as_needed } = await requestElsewhere<MedicineDay>(page, day);
+  const day = 'GET /health/medicines/days/2026-03-09' as const;
+  const { as_needed } = await requestElsewhere<{ as_needed: { uuid: string }[] }>(page, day);
   for (const { uuid } of as_needed)
     await requestElsewhere(page, `DELETE /health/medicines/doses/${uuid}`);
   await corrected.click();

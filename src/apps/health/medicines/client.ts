@@ -435,15 +435,9 @@ interface MovedDose extends Edit<Taken> {
 const moveDose = changeSender(
   'medicines/move-dose',
   async ({ url, loggedOn, medicine_uuid, amount, from, to }: MovedDose, memory, once) => {
-    const taken_at = String(to.taken_at);
-    const dose = newDose(medicine_uuid, toIsoDate(taken_at), { amount, taken_at });
-    const logAnew = () => createRecord<MedicineDose>(dose, memory);
     const hasBegun = memory.parts?.length;
-    if (!hasBegun && isSetSince(memory, [`${url}/taken_at`])) {
-      // The next correction finds the dose as it was, and no other that an attempt without an answer has made.
-      if (memory.unanswered) await requestDeletion(doseUrl(String((await logAnew()).uuid)));
-      return;
-    }
+    // The next correction finds the dose as it was.
+    if (!hasBegun && isSetSince(memory, [`${url}/taken_at`])) return;
     // One that was moved or removed elsewhere is not logged anew.
     const read = async () => {
       if (!loggedOn || hasBegun) return from;
@@ -451,7 +445,9 @@ const moveDose = changeSender(
       return [...doses, ...as_needed].find(({ uuid }) => doseUrl(String(uuid)) === url);
     };
     const put = async () => {
-      const { uuid } = await once(taken_at, logAnew);
+      const taken_at = String(to.taken_at);
+      const dose = newDose(medicine_uuid, toIsoDate(taken_at), { amount, taken_at });
+      const { uuid } = await once(taken_at, () => createRecord<MedicineDose>(dose, memory));
       await requestDeletion(url).catch(async (failure) => {
         // Without an answer, the next attempt goes on from here.
         if (!gotNoAnswer(failure)) {

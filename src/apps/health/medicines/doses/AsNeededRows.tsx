@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { memo, type Ref } from 'react';
 import { Link } from 'react-router';
+import { wasNeverSent } from '#/api/waiting.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -104,8 +105,9 @@ function remedyUseOf(matches: readonly MedicineUseMatch[]) {
 function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: MedicineUses }) {
   const { uuid, taken_at, medicine } = dose;
   const changing = useCorrectDose(dose);
-  // It is being logged anew: what is pressed now would be about one that is gone by then.
-  const isMoving = changing.isPending && !changing.lastSave?.state.isPaused;
+  const { lastSave } = changing;
+  // It may have been logged anew: what is pressed now would be about one that is gone by then.
+  const isMoving = lastSave?.state.status === 'pending' && !wasNeverSent(lastSave);
   if (!uuid || !taken_at) return null;
   for (const { symptom, uses } of lookup.matchesOf(medicine.uuid)) {
     const use = uses.find(({ dose_uuid }) => dose_uuid === uuid);
