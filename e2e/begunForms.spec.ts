@@ -316,6 +316,27 @@ test.describe('an entry in Wallet', () => {
   });
 });
 
+test('the next thing in a form that was left while it was sent can have the day on which the first was made', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const open = () => page.goto('/medicine?medicine=new');
+  const name = page.getByLabel('Name', { exact: true });
+  const starts = page.getByLabel('Starts', { exact: true });
+  await open();
+  await name.fill('Zinc');
+  await starts.fill('2026-03-08');
+  const release = await holdRequests(page, 'POST /health/medicines');
+  await button(page, 'Add medicine').click();
+  await name.fill('Zinc tablets');
+  await page.keyboard.press('Escape');
+  release();
+  await moveClocks(24 * 3600);
+  await open();
+  await starts.fill('2026-03-09');
+  await expect(starts).toHaveValue('2026-03-09');
+});
+
 for (const refusal of [undefined, { status: 500 }]) {
   const what = refusal ? 'refused' : 'saved';
   test(`what was ${what} after its form was left is not replaced by what is typed over it there`, async ({

@@ -327,6 +327,12 @@ const left = [
     typed: { Start: '2026-01-05T08:00' },
     logged: [/08:00 – running/],
   },
+  {
+    what: 'is not replaced by an earlier one while it is running',
+    end: '',
+    typed: { End: '2026-01-05T08:00', Start: '2026-01-05T07:00' },
+    logged: [/07:00 – 08:00/, /09:00 – running/],
+  },
 ];
 
 for (const { what, end, typed, logged } of left) {

@@ -78,8 +78,7 @@ export function useForm<Draft extends object>(
     if (comesBack(save)) return { from: { ...typed.from, ...sent.from }, to, memory };
     // What is on its way is taken to arrive.
     const from = { ...sent.from, ...typed.from };
-    const unanswered = memory.lastSent ?? call?.sent;
-    const follows = { unanswered, follows: id, untouched: newest };
+    const follows = { unanswered: memory.lastSent ?? call?.sent, follows: id, untouched: newest };
     return { from, to, memory: isOfOne ? { ...memory, ...follows } : undefined };
   };
   /** From here on, the form itself has what it shows; as the next one, it leaves the last save alone. */
@@ -104,18 +103,17 @@ export function useForm<Draft extends object>(
     // What is typed over such an entry is the next one; the shell's notice has the other.
     const isNext = staysOpen && mayBeSaved && !isSame({ ...form.sent.to, ...part }, form.sent.to);
     if (save?.state.status !== 'pending') takeBack(isNext);
-    const before: Typed['from'] = { ...newest, ...(form.save && form.sent.to) };
     const { from, to, memory } = form.typed;
     const next: Typed['to'] = { ...to, ...part };
-    // What is set back follows the record again, or starts as in a new form.
-    const isSetBack = (field: string) => field in part && isSame(before[field], next[field]);
-    const changed = Object.keys(next).filter((field) => !isSetBack(field));
-    // Left while it was sent, and opened again: once any of that is typed over, it is another thing. Otherwise "Day 2"
-    // would replace "Day 1".
+    // Left while it was sent, and opened again: what is typed over there is another thing, "Day 2" beside "Day 1".
     const first: Typed['to'] = { ...newest, ...opened.to };
     const isOver = (at: string) => isTypedOver(first[at] || opened.from[at], next[at]);
     const isOther = memory?.follows && memory === opened.memory && Object.keys(part).some(isOver);
-    const edit = { from: pick({ ...before, ...from }, changed), to: pick(next, changed) };
+    const base: Typed['to'] = { ...(isOther ? untouched : newest), ...(form.save && form.sent.to) };
+    // What is set back follows the record again, or starts as in a new form.
+    const isSetBack = (field: string) => field in part && isSame(base[field], next[field]);
+    const changed = Object.keys(next).filter((field) => !isSetBack(field));
+    const edit = { from: pick({ ...base, ...from }, changed), to: pick(next, changed) };
     hold({ ...edit, memory: isOther ? undefined : memory });
   };
   /** What was typed goes along; an empty form shows what was begun of the other kind. */
@@ -169,9 +167,9 @@ export function useForm<Draft extends object>(
 /** It has failed, or was never sent: its form can have it back. */
 const comesBack = (save: Save) => save.state.status === 'error' || wasNeverSent(save);
 
-/** Adding to a value, or cutting it, is none. Of a period, both times are typed over: one alone is corrected. */
+/** Adding to a value, or cutting it, is none. Of a period, both times are changed: one alone is corrected. */
 function isTypedOver(was: unknown, is: unknown): boolean {
-  if (isRecord(was)) return Object.keys(was).every((at) => isTypedOver(was[at], Object(is)[at]));
+  if (isRecord(was)) return Object.keys(was).every((at) => !isSame(was[at], Object(is)[at]));
   const [before, now] = [`${was ?? ''}`, `${is ?? ''}`];
   // What is typed anew may begin with the same letters.
   return !now.startsWith(before) && !(before.startsWith(now) && now.length > before.length / 2);
