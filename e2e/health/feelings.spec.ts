@@ -303,6 +303,24 @@ test('an icon is chosen for a new feeling while that is being created @phone', a
     .toMatchObject({ feelings: [{ icon: 'icon:caravan' }] });
 });
 
+test('a new feeling gets its address once the icon picker is closed, also without a choice @phone', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/health/feelings/setup');
+  const create = await holdRequests(page, 'POST /health/feelings');
+  await page.getByRole('button', { name: 'Add a feeling' }).click();
+  await page.getByRole('button', { name: 'More…' }).click();
+  await page.getByLabel('Search icons').waitFor();
+  const read = page.waitForResponse('**/feelings/setup');
+  create();
+  await read;
+  await page.waitForLoadState('networkidle');
+  await page.goBack();
+  await expect(page.getByRole('button', { name: 'Archive feeling' })).toBeEnabled();
+  await page.reload();
+  await expect(page.getByLabel('Name', { exact: true })).toHaveValue('New feeling');
+});
+
 test('a new level stays where one has scrolled to when the server has it @phone', async ({
   newcomer: page,
 }) => {
@@ -334,6 +352,26 @@ test('a refused change of the set-up can be tried again', async ({ signedIn: pag
     .poll(() => requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup'))
     .toMatchObject({
       levels: expect.arrayContaining([expect.objectContaining({ name: 'Vigour' })]),
+    });
+});
+
+test('a refused word of the set-up is sent with the next change', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings/setup');
+  await page.getByRole('link', { name: /^Energy/ }).click();
+  const mend = await failRequests(page, 'PUT /health/feelings/levels/*', { status: 500 });
+  await page.getByRole('textbox', { name: 'Name' }).fill('Vigour');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toBeVisible();
+  mend();
+  await page.getByLabel('Word for the low end').fill('Foggy');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toBeHidden();
+  await expect
+    .poll(() => requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup'))
+    .toMatchObject({
+      levels: expect.arrayContaining([
+        expect.objectContaining({ name: 'Vigour', low_word: 'Foggy' }),
+      ]),
     });
 });
 

@@ -8,7 +8,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useFeelingsSetup } from '../client.ts';
 import { feelingsTrail, setupPath } from '../paths.ts';
 import { definitionOf, type FeelingsSetup, type SetupKind } from '../records.ts';
-import { FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
+import { type EditorProps, FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
 import { newDefinition } from './newDefinition.ts';
 import { SetupOverview } from './SetupOverview.tsx';
 
@@ -46,10 +46,8 @@ export function FeelingsSetupPage() {
 const itemOf = (setup: FeelingsSetup, kind: SetupKind, uuid: string) =>
   isUnsaved(uuid) ? newDefinition(setup, kind) : definitionOf(setup, kind, uuid);
 
-interface ItemEditorProps {
+interface ItemEditorProps extends EditorProps {
   kind: SetupKind;
-  uuid: string;
-  setup: FeelingsSetup;
 }
 
 function ItemEditor({ kind, ...item }: ItemEditorProps) {

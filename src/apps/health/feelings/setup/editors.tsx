@@ -11,7 +11,7 @@ import { TryAgain, type TryAgainProps } from '../TryAgain.tsx';
 import { Field, SwitchField, TextField, TimeField } from './fields.tsx';
 import { useItemEditor } from './useItemEditor.ts';
 
-interface EditorProps {
+export interface EditorProps {
   uuid: string;
   setup: FeelingsSetup;
 }

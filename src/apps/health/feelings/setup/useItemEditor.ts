@@ -17,22 +17,24 @@ export function useItemEditor<Kind extends SetupKind>(
   uuid: string,
   setup: FeelingsSetup,
 ) {
-  type Item = DefinitionOf<Kind>;
   const navigate = useNavigate();
   const changing = useChangeDefinition(kind, uuid);
   const archiving = useArchiveDefinition(kind, uuid);
   const leave = () => navigate(setupPath, { replace: true });
   const unsaved = useNewItem(kind, uuid, setup);
   const stored = definitionOf(setup, kind, uuid);
-  // What was refused stays in its field.
-  const item = stored && { ...stored, ...(changing.error && changing.variables.to) };
+  // What was refused stays in its field, and is sent with the next change.
+  const refused = changing.error && changing.variables.to;
+  const item = stored && { ...stored, ...refused };
   return {
     item: (item ?? unsaved.item) as NewDefinition<Kind>,
     saving: item ? changing : unsaved.creating,
     archiving,
-    change(to: Partial<Item>) {
-      if (!item) unsaved.change(to);
-      else if (!archiving.isPending) changing.mutate(editTo<Item>(item, to));
+    change(to: Partial<DefinitionOf<Kind>>) {
+      if (!stored) return unsaved.change(to);
+      if (archiving.isPending) return;
+      changing.mutate(editTo<object>(stored, { ...refused, ...to }));
+      changing.reset();
     },
     /** Not before the server has it, and only once. */
     archive: item?.archived === false ? () => archiving.mutate(undefined, leave) : undefined,

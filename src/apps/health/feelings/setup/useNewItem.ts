@@ -1,8 +1,7 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useEffect, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
 import { dismiss, factsOf, type Save } from '#/api/saves.ts';
-import { isDialogEntry } from '#/ui/dialogs/dialogEntries.ts';
 import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { useCreateDefinition } from '../client.ts';
 import { setupItemPath } from '../paths.ts';
@@ -21,13 +20,14 @@ export function useNewItem<Kind extends SetupKind>(kind: Kind, uuid: string, set
   const creating = useCreateDefinition(kind, {
     form,
     ifFailed: 'Could not add this to the Feelings set-up.',
-    onSaved(saved, { uuid: created }) {
-      // The address says that the icon picker is open: another one would close it.
-      if (saved !== item || isDialogEntry()) return;
-      const state = { begunAs: form.source };
-      navigate(setupItemPath(kind, created), { replace: true, state });
-    },
   });
+  const { uuid: created = uuid } = Object(form.save?.state.data);
+  const isChoosing = Boolean(useLocation().state?.iconPicker);
+  useEffect(() => {
+    // The address says that the icon picker is open: another one would close it.
+    if (created === uuid || isChoosing) return;
+    navigate(setupItemPath(kind, created), { replace: true, state: { begunAs: uuid } });
+  }, [kind, uuid, created, isChoosing, navigate]);
   const send = (newest: NewDefinition<Kind>) => {
     setItem(newest);
     // Its failure is in `creating`.
