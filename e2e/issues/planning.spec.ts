@@ -278,6 +278,21 @@ test('a visit that was moved is on its new day in the calendar, though that canâ
   await expect(page.getByLabel('Thu 19 Mar', { exact: true }).locator(visit)).toBeVisible();
 });
 
+test('a visit that was deleted is gone from Home, though its dates canâ€™t be read again', async ({
+  home,
+}) => {
+  const visit = home.getByRole('link', { name: /Blood test/ });
+  await visit.click();
+  await failRequests(home, 'GET /issues/api/issues/dated', { status: 500 });
+  await home.getByRole('main').getByText('More', { exact: true }).click();
+  await button(home, 'Delete issue').click();
+  await home.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await expect(home).toHaveURL('/issues/calendar');
+  await home.getByRole('link', { name: 'Home' }).first().click();
+  await expect(home.getByRole('link', { name: /Book a van/ })).toBeVisible();
+  await expect(visit).toBeHidden();
+});
+
 test('titles keep enough space in a small window beside the sidebar', async ({
   signedIn: page,
 }) => {
