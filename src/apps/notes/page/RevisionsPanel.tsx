@@ -26,11 +26,12 @@ export function RevisionsPanel({ id, keeper, onRestored }: RevisionsPanelProps) 
 
   const confirm = async (revisionId: string) => {
     setRestoring(true);
+    // An emptied title would stay so, whatever is restored.
+    keeper.change(keeper.snapshot());
     // Each step reports its own failure. What can't be saved is not replaced.
     await keeper
       .flush(true)
       .then(() => restore.mutateAsync({ revision_id: revisionId, version: keeper.version }))
-      .then(keeper.reload)
       .then(onRestored, () => {});
     setRestoring(false);
     setAskedId(undefined);
