@@ -125,7 +125,7 @@ test('who comes back before a saved text is read again goes on from it', async (
     .toMatchObject({ body: 'Only verbs, please' });
 });
 
-test('a text that was saved after a reload is not replaced by who comes back to it', async ({
+test('a text that was saved after a reload is there for who comes back, and typed on', async ({
   signedIn: page,
 }) => {
   await page.goto('/chat/skills/portuguese-drill/edit');
@@ -141,9 +141,13 @@ test('a text that was saved after a reload is not replaced by who comes back to 
   await saved;
   const read = await holdRequests(page, 'GET /ai/chat/skills/portuguese-drill');
   await page.goBack();
-  await expect(main(page).getByText(/^Loading/)).toBeVisible();
+  await expect(main(page).getByRole('status')).toHaveText('Saved');
+  await text.press('End');
+  await text.pressSequentially(', please');
   read();
-  await expect(text).toHaveValue('Only verbs');
+  await expect
+    .poll(() => requestElsewhere(page, '/ai/chat/skills/portuguese-drill'))
+    .toMatchObject({ body: 'Only verbs, please' });
 });
 
 test('a text that was changed elsewhere too is kept through a reload, also under another title', async ({

@@ -295,11 +295,7 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
     // From here on it is saved, whatever happens to the page.
     forget(save);
     if (page.whenAnswered) await page.whenAnswered(answer).catch((error) => console.error(error));
-    else {
-      // Whoever comes back would go on from what was read before.
-      for (const queryKey of save.changes) client.removeQueries({ queryKey, type: 'inactive' });
-      await Promise.all(save.changes.map((queryKey) => readAgain(client, { queryKey })));
-    }
+    else await Promise.all(save.changes.map((queryKey) => readAgain(client, { queryKey })));
   },
   onError: (failure, _sent, _result, context) => {
     const { client } = context;
@@ -424,6 +420,7 @@ async function store(save: Save | undefined): Promise<void> {
 export async function restoreSaves(
   cache: QueryClient,
   loadSenders: () => Promise<unknown>,
+  whenSaved?: (save: Save) => void,
 ): Promise<void> {
   const owner = currentOwner();
   const takeOver = async (from: string) => {
@@ -431,7 +428,7 @@ export async function restoreSaves(
     const taken = (await takeOverSaves(from, thisWindow)).filter((save) => save.owner === owner);
     const calls = taken.flatMap(({ mutation }) => factsOf(mutation).call ?? []);
     if (!calls.every(isSenderKnown)) await loadSenders();
-    if (owner === currentOwner()) goOn(cache, taken);
+    if (owner === currentOwner()) goOn(cache, taken, whenSaved);
   };
   const left = (await storedSaves()).filter((save) => save.owner === owner);
   for (const from of new Set(left.map(({ holder }) => holder))) {
@@ -441,7 +438,7 @@ export async function restoreSaves(
   }
 }
 
-function goOn(cache: QueryClient, taken: StoredSave[]): void {
+function goOn(cache: QueryClient, taken: StoredSave[], whenSaved = (_: Save) => {}): void {
   const pressed = savesIn(cache);
   const known = new Set(pressed.map((save) => factsOf(save).id));
   const restored = taken
@@ -464,6 +461,9 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
     }
     const { status } = save.state;
     if ((status === 'error' || memory.isBehind) && isNeedless(cache, save)) dismiss(cache, save);
-    else if (status === 'pending') follow(cache, save, save.continue()).catch(() => {});
+    else if (status === 'pending') {
+      const saved = save.continue().then(() => whenSaved(save));
+      follow(cache, save, saved).catch(() => {});
+    }
   }
 }
