@@ -141,7 +141,7 @@ test('a text that was saved after a reload is there for who comes back, and type
   await saved;
   const read = await holdRequests(page, 'GET /ai/chat/skills/portuguese-drill');
   await page.goBack();
-  await expect(main(page).getByRole('status')).toHaveText('Saved');
+  await expect(text).toHaveValue('Only verbs');
   await text.press('End');
   await text.pressSequentially(', please');
   read();

@@ -1,7 +1,7 @@
 import {
+  type InvalidateQueryFilters,
   partialMatchKey,
   type QueryClient,
-  type QueryFilters,
   type QueryKey,
 } from '@tanstack/react-query';
 import { screensHaveHeard } from './appData.ts';
@@ -22,7 +22,7 @@ export interface ReadsOfSave<Sent> {
  * Refetches the queries in use, and marks the others as stale. A first read that is under way starts anew:
  * it may have left before the save, and the library would keep its answer.
  */
-export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<void> {
+export function readAgain(cache: QueryClient, queries: InvalidateQueryFilters): Promise<void> {
   void cache.cancelQueries({ ...queries, type: 'active' }, { silent: true, revert: false });
   return cache.invalidateQueries(queries);
 }

@@ -295,7 +295,13 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
     // From here on it is saved, whatever happens to the page.
     forget(save);
     if (page.whenAnswered) await page.whenAnswered(answer).catch((error) => console.error(error));
-    else await Promise.all(save.changes.map((queryKey) => readAgain(client, { queryKey })));
+    else {
+      // What isn't on view too: whoever comes back would go on from what was read before.
+      const refetchType = 'all';
+      await Promise.all(
+        save.changes.map((queryKey) => readAgain(client, { queryKey, refetchType })),
+      );
+    }
   },
   onError: (failure, _sent, _result, context) => {
     const { client } = context;

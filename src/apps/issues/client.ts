@@ -61,7 +61,7 @@ const issuesQuery = <T>(kind: string, of: string[], path: string, params?: objec
 export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [path], path);
 
 const byIdentifier = 'issues/by-identifier/';
-const issueLists: unknown[] = ['collection', 'dated', 'to-book'];
+export const issueLists: unknown[] = ['collection', 'dated', 'to-book'];
 
 const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 

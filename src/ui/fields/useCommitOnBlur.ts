@@ -1,4 +1,11 @@
-import { type ChangeEvent, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import {
+  type ChangeEvent,
+  type FocusEvent,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface CommitOnBlurOptions {
@@ -74,9 +81,9 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       ref,
       value: field.typed ?? unanswered(),
       onChange: (event: ChangeEvent<Box>) => type(event.target.value),
-      onFocus: () => {
+      onFocus: ({ target }: FocusEvent<Box>) => {
         // What was refused is saved again if the user comes back to it.
-        if (unanswered() !== value) field.typed = unanswered();
+        if (!target.readOnly && unanswered() !== value) field.typed = unanswered();
       },
       onBlur: () => {
         // Another window may have the focus, and this input will get it back later.
