@@ -61,7 +61,7 @@ const issuesQuery = <T>(kind: string, of: string[], path: string, params?: objec
 export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [path], path);
 
 const byIdentifier = 'issues/by-identifier/';
-export const issueLists: unknown[] = ['collection', 'dated', 'to-book'];
+const issueLists: unknown[] = ['collection', 'dated', 'to-book'];
 
 const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
@@ -233,16 +233,17 @@ export async function readNewest({ id, identifier }: IssueRef): Promise<ShownIss
 
 /** Shows a saved change on the issue's page and in all lists, though they may not be read again. */
 export function storeChange(cache: QueryClient, change: IssueChange): void {
+  const left = (read: Issue[] | Issue | undefined) =>
+    Array.isArray(read) ? drawn(read, change) : read && drawn([read], change)[0];
   const reads: QueryFilters = {
     queryKey: issuesKey,
     predicate: ({ queryKey: [, kind, , path], state: { data } }) =>
-      data !== undefined && (issueLists.includes(kind) || String(path).startsWith(byIdentifier)),
+      (issueLists.includes(kind) || String(path).startsWith(byIdentifier)) &&
+      left(data as Issue) !== data,
   };
   // One that was requested before this answer would bring the old one back.
   void cache.cancelQueries(reads);
-  cache.setQueriesData<Issue[] | Issue>(reads, (read) =>
-    Array.isArray(read) ? drawn(read, change) : read && drawn([read], change)[0],
-  );
+  cache.setQueriesData<Issue[] | Issue>(reads, left);
 }
 
 /** The same for a saved issue: in another project it has a new identifier, and its page goes on under that. */

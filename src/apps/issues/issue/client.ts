@@ -15,7 +15,6 @@ import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
   changesScope,
-  issueLists,
   issueUrl,
   type ReadActivity,
   resourceQuery,
@@ -74,12 +73,7 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
-    // The page of another issue, open by now, is only being read.
-    store: (_answer, _sent, cache) =>
-      cache.setQueriesData<Issue[]>(
-        { queryKey: issuesKey, predicate: ({ queryKey: [, kind] }) => issueLists.includes(kind) },
-        (issues) => issues?.filter(({ id }) => !ids.includes(id)),
-      ),
+    store: (_answer, _sent, cache) => storeChange(cache, { deleted_ids: ids }),
     waitsForReads: false,
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
