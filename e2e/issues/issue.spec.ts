@@ -105,6 +105,22 @@ test('an issue that is deleted without a network is gone, also from the counts, 
   await expect(region(page, 'When').getByText('To book')).toHaveCount(2);
 });
 
+test('what was done in an issue that is deleted without a network is gone from the overview', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/overview');
+  const van = page.getByRole('main').getByRole('link', { name: 'Book a van for moving day' });
+  await van.first().click();
+  await page.getByText('More properties').click();
+  await button(page, 'Delete issue').click();
+  await page.context().setOffline(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await expect(page).toHaveURL('/issues/overview');
+  await expect(van).not.toHaveCount(0);
+  await page.context().setOffline(false);
+  await expect(van).toHaveCount(0);
+});
+
 test('choices that follow while the first is saved all count, also one that is taken back', async ({
   signedIn: page,
 }) => {

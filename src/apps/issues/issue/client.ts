@@ -71,7 +71,7 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
     mutationKey: deletionKey(ids),
     scope: changesScope,
     // The issue's activity and everything else that its page fetched are gone too.
-    spares: ([, kind]) => kind === 'activity' || kind === 'resource',
+    spares: ([, , , issueId]) => ids.some((id) => id === issueId),
     deletes: [...issuesKey, 'resource'],
     store: (_answer, _sent, cache) => storeChange(cache, { deleted_ids: ids }),
     waitsForReads: false,
