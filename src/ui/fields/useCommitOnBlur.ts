@@ -1,11 +1,4 @@
-import {
-  type ChangeEvent,
-  type FocusEvent,
-  useLayoutEffect,
-  useReducer,
-  useRef,
-  useState,
-} from 'react';
+import { type ChangeEvent, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface CommitOnBlurOptions {
@@ -81,9 +74,9 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       ref,
       value: field.typed ?? unanswered(),
       onChange: (event: ChangeEvent<Box>) => type(event.target.value),
-      onFocus: ({ target }: FocusEvent<Box>) => {
+      onFocus: () => {
         // What was refused is saved again if the user comes back to it.
-        if (!target.readOnly && unanswered() !== value) field.typed = unanswered();
+        if (!ref.current?.readOnly && unanswered() !== value) field.typed = unanswered();
       },
       onBlur: () => {
         // Another window may have the focus, and this input will get it back later.
