@@ -261,6 +261,27 @@ test('a dose taken after a headache has ended is logged, also offline', async ({
   await expect(times).toHaveText(['10:35', '10:40']);
 });
 
+test('a dose that "Retry" has saved after a reload is not due again when the line breaks', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/medicine');
+  const mend = await failRequests(page, doses);
+  const taken = toggle(page, 'Vitamin D, taken at 10:30');
+  await toggle(page, 'Vitamin D, late, was due at 10:00').click();
+  await taken.waitFor();
+  await page.reload();
+  await button(page, 'Retry').waitFor();
+  mend();
+  const answer = await holdAnswers(page, doses);
+  const sent = page.waitForRequest('**/health/medicines/doses?*');
+  await button(page, 'Retry').click();
+  await sent;
+  await failRequests(page, 'GET /health/**');
+  answer();
+  await page.getByText('Could not load doses.').waitFor();
+  await expect(taken).toBeChecked();
+});
+
 test('moving a logged dose leaves exactly one, even if removing the old one fails', async ({
   signedIn: page,
 }) => {

@@ -270,8 +270,7 @@ export function dismiss(cache: QueryClient, save: Save): void {
   void saves.runNext(save);
 }
 
-/** The page is missing for a save from an earlier start. */
-const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unknown, unknown> => ({
+const optionsFor = (page: PageOfSave): MutationOptions<unknown, Error, unknown, unknown> => ({
   mutationFn: (_sent, context) => send(context.client, factsOf(context), page.work),
   onMutate: (_sent, context) => {
     const save = onList(context.client, factsOf(context));
@@ -294,14 +293,7 @@ const optionsFor = (page: PageOfSave = {}): MutationOptions<unknown, Error, unkn
     for (const one of unsaved(client)) if (factsOf(one) !== save) applyAnswer(client, save, one);
     // From here on it is saved, whatever happens to the page.
     forget(save);
-    if (page.whenAnswered) await page.whenAnswered(answer).catch((error) => console.error(error));
-    else {
-      // What isn't on view too: whoever comes back would go on from what was read before.
-      const refetchType = 'all';
-      await Promise.all(
-        save.changes.map((queryKey) => readAgain(client, { queryKey, refetchType })),
-      );
-    }
+    await page.whenAnswered?.(answer).catch((error) => console.error(error));
   },
   onError: (failure, _sent, _result, context) => {
     const { client } = context;
@@ -426,7 +418,7 @@ async function store(save: Save | undefined): Promise<void> {
 export async function restoreSaves(
   cache: QueryClient,
   loadSenders: () => Promise<unknown>,
-  whenSaved?: (save: Save) => void,
+  whenRead?: (save: Save) => void,
 ): Promise<void> {
   const owner = currentOwner();
   const takeOver = async (from: string) => {
@@ -434,7 +426,7 @@ export async function restoreSaves(
     const taken = (await takeOverSaves(from, thisWindow)).filter((save) => save.owner === owner);
     const calls = taken.flatMap(({ mutation }) => factsOf(mutation).call ?? []);
     if (!calls.every(isSenderKnown)) await loadSenders();
-    if (owner === currentOwner()) goOn(cache, taken, whenSaved);
+    if (owner === currentOwner()) goOn(cache, taken, whenRead);
   };
   const left = (await storedSaves()).filter((save) => save.owner === owner);
   for (const from of new Set(left.map(({ holder }) => holder))) {
@@ -444,7 +436,7 @@ export async function restoreSaves(
   }
 }
 
-function goOn(cache: QueryClient, taken: StoredSave[], whenSaved = (_: Save) => {}): void {
+function goOn(cache: QueryClient, taken: StoredSave[], whenRead = (_: Save) => {}): void {
   const pressed = savesIn(cache);
   const known = new Set(pressed.map((save) => factsOf(save).id));
   const restored = taken
@@ -453,7 +445,16 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenSaved = (_: Save) => 
       const save = factsOf(options);
       save.memory = { ...memoryFrom(save.memory, save.call?.sent), isFurther: true };
       save.call &&= callFrom(save.call);
-      return cache.getMutationCache().build(cache, { ...optionsFor(), ...options }, state);
+      const whenAnswered = async () => {
+        // What isn't on view too: whoever comes back would go on from what was read before.
+        const refetchType = 'all';
+        const read = (queryKey: QueryKey) => readAgain(cache, { queryKey, refetchType });
+        await Promise.all(save.changes.map(read));
+        whenRead(mutation);
+      };
+      const all = { ...optionsFor({ whenAnswered }), ...options };
+      const mutation: Save = cache.getMutationCache().build(cache, all, state);
+      return mutation;
     });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
@@ -467,9 +468,6 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenSaved = (_: Save) => 
     }
     const { status } = save.state;
     if ((status === 'error' || memory.isBehind) && isNeedless(cache, save)) dismiss(cache, save);
-    else if (status === 'pending') {
-      const saved = save.continue().then(() => whenSaved(save));
-      follow(cache, save, saved).catch(() => {});
-    }
+    else if (status === 'pending') follow(cache, save, save.continue()).catch(() => {});
   }
 }
