@@ -285,41 +285,31 @@ for (const line of ['slow', 'missing', 'refusing'])
     await expect.poll(saved).toMatchObject([{ name: 'Calm', pleasant: true, order: 3 }]);
   });
 
-test('an icon is chosen for a new feeling while that is being created @phone', async ({
-  newcomer: page,
-}) => {
-  await page.goto('/health/feelings/setup');
-  const create = await holdRequests(page, 'POST /health/feelings');
-  await page.getByRole('button', { name: 'Add a feeling' }).click();
-  await page.getByRole('button', { name: 'More…' }).click();
-  await page.getByLabel('Search icons').fill('caravan');
-  const read = page.waitForResponse('**/feelings/setup');
-  create();
-  await read;
-  await page.getByRole('button', { name: 'Caravan' }).click();
-  await expect(page).not.toHaveURL(/new-/);
-  await expect
-    .poll(() => requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup'))
-    .toMatchObject({ feelings: [{ icon: 'icon:caravan' }] });
-});
-
-test('a new feeling gets its address once the icon picker is closed, also without a choice @phone', async ({
-  newcomer: page,
-}) => {
-  await page.goto('/health/feelings/setup');
-  const create = await holdRequests(page, 'POST /health/feelings');
-  await page.getByRole('button', { name: 'Add a feeling' }).click();
-  await page.getByRole('button', { name: 'More…' }).click();
-  await page.getByLabel('Search icons').waitFor();
-  const read = page.waitForResponse('**/feelings/setup');
-  create();
-  await read;
-  await page.waitForLoadState('networkidle');
-  await page.goBack();
-  await expect(page.getByRole('button', { name: 'Archive feeling' })).toBeEnabled();
-  await page.reload();
-  await expect(page.getByLabel('Name', { exact: true })).toHaveValue('New feeling');
-});
+for (const [way, icon] of [
+  ['with', 'icon:caravan'],
+  ['without', 'icon:heart'],
+])
+  test(`a new feeling is created behind its icon picker, which is closed ${way} a choice @phone`, async ({
+    newcomer: page,
+  }) => {
+    await page.goto('/health/feelings/setup');
+    const create = await holdRequests(page, 'POST /health/feelings');
+    await page.getByRole('button', { name: 'Add a feeling' }).click();
+    await page.getByRole('button', { name: 'More…' }).click();
+    await page.getByLabel('Search icons').fill('caravan');
+    const read = page.waitForResponse('**/feelings/setup');
+    create();
+    await read;
+    await page.waitForLoadState('networkidle');
+    if (way === 'with') await page.getByRole('button', { name: 'Caravan' }).click();
+    else await page.goBack();
+    await expect(page.getByRole('button', { name: 'Archive feeling' })).toBeEnabled();
+    await expect
+      .poll(() => requestElsewhere<FeelingsSetup>(page, 'GET /health/feelings/setup'))
+      .toMatchObject({ feelings: [{ icon }] });
+    await page.reload();
+    await expect(page.getByLabel('Name', { exact: true })).toHaveValue('New feeling');
+  });
 
 test('a new level stays where one has scrolled to when the server has it @phone', async ({
   newcomer: page,

@@ -35,10 +35,7 @@ export interface Call<Answered = unknown> {
 export interface Memory {
   /** When the user pressed, in ms. */
   pressedAt?: number;
-  /**
-   * Not the first attempt, or one that had to wait: since the press, others may have changed what it is about. Only
-   * the list of saves sets this.
-   */
+  /** Not the first attempt, or it had to wait: others may have changed the record since. Set only by `saves.ts`. */
   isFurther?: boolean;
   /** What was sent last, whatever the answer: more may be typed meanwhile. */
   lastSent?: unknown;
@@ -48,8 +45,9 @@ export interface Memory {
   setSince?: string[];
   /** It is sent after those saves, since it was tried again or restored: it leaves alone what they have set. */
   isBehind?: boolean;
-  /** The save that had this form before, and what nobody touched there: it is about the same record. */
+  /** The save that had this form before: it is about the same record. */
   follows?: string;
+  /** What that form showed where nobody had typed, such as the day's date: opened again later, it still shows that. */
   untouched?: object;
   /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
   knownIds?: string[] | undefined;
