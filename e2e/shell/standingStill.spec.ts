@@ -44,6 +44,17 @@ test('loading widgets keep their places from the last visit @everywhere', async 
   expect(farthest(before, await places(widgets))).toBeLessThan(8);
 });
 
+test('widgets stand as usual in a window that is made wide', async ({ home }) => {
+  const widgets = home.locator('[data-widget]');
+  await rest(home, 'issues');
+  const before = await places(widgets);
+  await home.setViewportSize({ width: 700, height: 800 });
+  await home.reload();
+  await rest(home, 'mobile');
+  await home.setViewportSize({ width: 1280, height: 800 });
+  await expect.poll(async () => farthest(before, await places(widgets))).toBeLessThan(8);
+});
+
 test('content below a loading part is where it was on the last visit @everywhere', async ({
   signedIn: page,
 }) => {

@@ -128,28 +128,26 @@ function useKeptPlaces(
   device: DeviceClass,
   heights: unknown,
 ): readonly KeptPlace[] | undefined {
-  const [kept, setKept] = useState<{
-    widgets: unknown;
-    device: unknown;
-    heights: unknown;
-    places: KeptPlace[];
-  }>();
+  const layout = useMemo(() => ({ widgets, device, heights }), [widgets, device, heights]);
+  const [kept, setKept] = useState<{ layout: object; places: KeptPlace[] }>();
   useEffect(() => {
     if (!grid || !widgets || device === 'mobile') return;
-    const step = (grid.clientWidth + gridGap) / gridColumns;
-    const corners = [...grid.querySelectorAll<HTMLElement>('[data-widget]')].map((widget) => ({
-      column: Math.round(widget.offsetLeft / step) + 1,
-      top: widget.offsetTop,
-    }));
-    const byTop = corners.toSorted(
-      (one, other) => one.top - other.top || one.column - other.column,
-    );
-    const places = corners.map((corner) => ({ ...corner, order: byTop.indexOf(corner) }));
-    setKept({ widgets, device, heights, places });
-  }, [grid, widgets, device, heights]);
-  const isValid =
-    kept && kept.widgets === widgets && kept.device === device && kept.heights === heights;
-  return isValid ? kept.places : undefined;
+    // Only now are the widgets measured, if the window was as narrow as a phone.
+    const frame = requestAnimationFrame(() => {
+      const step = (grid.clientWidth + gridGap) / gridColumns;
+      const corners = [...grid.querySelectorAll<HTMLElement>('[data-widget]')].map((widget) => ({
+        column: Math.round(widget.offsetLeft / step) + 1,
+        top: widget.offsetTop,
+      }));
+      const byTop = corners.toSorted(
+        (one, other) => one.top - other.top || one.column - other.column,
+      );
+      const places = corners.map((corner) => ({ ...corner, order: byTop.indexOf(corner) }));
+      setKept({ layout, places });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [grid, widgets, device, layout]);
+  return kept?.layout === layout ? kept.places : undefined;
 }
 
 interface StaticWidgetProps {
