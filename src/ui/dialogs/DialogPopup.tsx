@@ -1,6 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog';
 import { useState } from 'react';
-import { ReadFailuresInDialog } from '#/ui/page/ReadFailure.tsx';
+import { ReadFailuresInDialog } from '#/ui/frame/failurePlaces.tsx';
 import { useFirstFocus } from './useFirstFocus.ts';
 
 export interface DialogPopupProps extends Base.Popup.Props {

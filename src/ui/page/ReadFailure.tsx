@@ -1,8 +1,7 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { useFailurePlace } from '#/ui/frame/failurePlaces.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Failure, type FailureProps } from './Failure.tsx';
-import styles from './ReadFailure.module.css';
 
 interface ReadFailureProps extends FailureProps {
   /** Nothing is known yet: it is said in the place of the contents. */
@@ -14,7 +13,7 @@ interface ReadFailureProps extends FailureProps {
  * moves, or is covered, just when it is pressed.
  */
 export function ReadFailure({ isFirst = false, action, children }: ReadFailureProps) {
-  const place = useContext(PlaceInDialog) ?? document.getElementById(placeId);
+  const place = useFailurePlace();
   if (isFirst || !place) return <Failure action={action}>{children}</Failure>;
   return createPortal(
     <span role="alert">
@@ -27,32 +26,4 @@ export function ReadFailure({ isFirst = false, action, children }: ReadFailurePr
     </span>,
     place,
   );
-}
-
-const placeId = 'read-failures';
-const PlaceInDialog = createContext<HTMLElement | null>(null);
-
-export const ReadFailuresPlace = () => <div ref={sayOnce} id={placeId} className={styles.place} />;
-
-/** Goes around the contents of a dialog, in its frame: the header is behind it. */
-export function ReadFailuresInDialog({ children }: { children: ReactNode }) {
-  const [place, setPlace] = useState<HTMLElement | null>(null);
-  return (
-    <PlaceInDialog value={place}>
-      {children}
-      <div ref={setPlace} className={styles.inDialog} />
-    </PlaceInDialog>
-  );
-}
-
-/** Many rows may say the same. */
-function sayOnce(place: HTMLElement | null) {
-  if (!place) return;
-  new MutationObserver(() => {
-    const said = new Set<string>();
-    for (const one of place.children) {
-      one.toggleAttribute('hidden', said.has(one.textContent));
-      said.add(one.textContent);
-    }
-  }).observe(place, { childList: true, characterData: true, subtree: true });
 }

@@ -1,10 +1,10 @@
 import { useLocation } from 'react-router';
 import { type Breadcrumb, useShownTrail } from '#/ui/frame/breadcrumbs.tsx';
+import { ReadFailuresPlace } from '#/ui/frame/failurePlaces.tsx';
 import { useShownTitle } from '#/ui/frame/pageTitle.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { AppPiece, AppPieces } from '#/ui/page/AppPiece.tsx';
-import { ReadFailuresPlace } from '#/ui/page/ReadFailure.tsx';
 import { DashboardHeaderActions, DashboardTitle } from '../../home/DashboardHeader.tsx';
 import { useRegistry } from '../../registry.ts';
 import { UpdateButton } from '../../updates/UpdateButton.tsx';
