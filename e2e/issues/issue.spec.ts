@@ -173,6 +173,10 @@ test('sub-issues and links are added, and a new note is linked at the second att
     'Depends on',
     'MeasurementsNote',
   ]);
+  const allow = await failRequests(page, 'DELETE /issues/**', { status: 500 });
+  await button(page, 'Unlink FLAT-6').click();
+  await expect(region(page, 'Links').getByRole('alert')).toHaveText('Could not remove this link.');
+  allow();
   await button(page, 'Unlink FLAT-6').click();
   await expect(region(page, 'Activity')).toContainText('Unlinked FLAT-6 · Depends on');
 

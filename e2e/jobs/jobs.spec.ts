@@ -264,8 +264,15 @@ test('companies that match a rule are moved rule by rule, and the filters are st
   // The focus moves to the row beside the one that is gone.
   const back = page.getByRole('button', { name: /^Bring back/ });
   await expect(back).toHaveCount(2);
-  await back.first().press('Enter');
-  await page.getByRole('menuitem', { name: /^Watching/ }).press('Enter');
+  const allow = await failRequests(page, 'PUT /jobs/companies/shelf', { status: 500 });
+  const bringBack = async () => {
+    await back.first().press('Enter');
+    await page.getByRole('menuitem', { name: /^Watching/ }).press('Enter');
+  };
+  await bringBack();
+  await expect(page.getByText('Could not move companies. Try again.')).toBeVisible();
+  allow();
+  await bringBack();
   await expect(back).toHaveCount(1);
   await expect(page.locator('main :focus')).toBeVisible();
   await expectAccessible(page);

@@ -130,7 +130,7 @@ export const useAddTo = <Sent extends object, Answered = unknown>(
   );
 
 export const useRemove = (path: string, options?: SaveOptions) =>
-  useIssuesSave(() => remove(issuesUrl(path)), options);
+  useIssuesSave(() => remove(issuesUrl(path)), { source: `remove ${path}`, ...options });
 
 /** Creates an issue inside a sender. */
 export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {

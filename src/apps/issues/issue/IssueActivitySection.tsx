@@ -149,15 +149,19 @@ interface CommentActionsProps {
 }
 
 function CommentActions({ issueId, comment, onReply }: CommentActionsProps) {
-  const deleting = useRemoveFromIssue(issueId, 'comments', comment.id);
+  const failed = 'Could not delete this comment.';
+  const deleting = useRemoveFromIssue(issueId, 'comments', comment.id, failed);
   return (
-    <div className={styles.actions}>
-      <Button variant="ghost" size="sm" className={look.bare} onClick={onReply}>
-        Reply
-      </Button>
-      <Button variant="ghost" size="sm" className={look.bare} onClick={() => deleting.mutate()}>
-        Delete comment
-      </Button>
-    </div>
+    <>
+      <div className={styles.actions}>
+        <Button variant="ghost" size="sm" className={look.bare} onClick={onReply}>
+          Reply
+        </Button>
+        <Button variant="ghost" size="sm" className={look.bare} onClick={() => deleting.mutate()}>
+          Delete comment
+        </Button>
+      </div>
+      <SaveFailure saving={deleting}>{failed}</SaveFailure>
+    </>
   );
 }

@@ -11,6 +11,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { relationText } from '../activity/activityTexts.ts';
 import { CollapsibleSection, Folded } from '../Folded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
@@ -140,7 +141,8 @@ interface LinkRowProps {
 }
 
 function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
-  const unlinking = useRemoveFromIssue(issueId, list, id);
+  const failed = 'Could not remove this link.';
+  const unlinking = useRemoveFromIssue(issueId, list, id, failed);
   return (
     <li inert={isUnsaved(id)}>
       <div className={look.row}>
@@ -149,6 +151,7 @@ function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
           <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>
+      <SaveFailure saving={unlinking}>{failed}</SaveFailure>
     </li>
   );
 }

@@ -184,14 +184,8 @@ export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, Iss
     ...options,
   });
 
-export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
-  useRemove(serverPath`issues/${issueId}/${list}/${id}`, { ifFailed: removalFailures[list] });
-
-const removalFailures: Partial<Record<List, string>> = {
-  links: 'Could not remove this link.',
-  'note-links': 'Could not remove this link.',
-  comments: 'Could not delete this comment.',
-};
+export const useRemoveFromIssue = (issueId: number, list: List, id: number, ifFailed?: string) =>
+  useRemove(serverPath`issues/${issueId}/${list}/${id}`, { ifFailed });
 
 export function useAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');

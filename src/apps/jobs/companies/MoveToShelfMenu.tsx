@@ -14,7 +14,7 @@ interface MoveToShelfMenuProps {
 }
 
 export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToShelfMenuProps) {
-  const move = useMoveCompanies();
+  const move = useMoveCompanies({ source: `${label} ${companies.map(({ uuid }) => uuid)}` });
   return (
     <div className={styles.move}>
       <Menu
