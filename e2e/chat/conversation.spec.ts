@@ -1,5 +1,12 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdAnswers, holdRequests, requestElsewhere } from '../requests.ts';
+import type { ChatMessage } from '#/apps/chat/records.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { boxOf, chatNamed, cutReplies, logOf, openChat, repliesOf, say } from './talking.ts';
 
@@ -153,6 +160,29 @@ test("a message being sent isn't lost by a reload, or while another screen is op
   await page.goto(`/chat/${id}`);
   await expect(repliesOf(page)).toHaveCount(2);
   await expect(boxOf(page)).toHaveValue('');
+});
+
+test('a message that has arrived is not in the box after a reload, above what is typed next', async ({
+  signedIn: page,
+}) => {
+  const id = await openChat(page, 'When to go to Lisbon');
+  const said = async () => {
+    const path = `/ai/chat/sessions/${id}/messages` as const;
+    const stored = await requestElsewhere<ChatMessage[]>(page, path);
+    return stored.filter(({ role }) => role === 'user').map(({ content }) => content);
+  };
+  await expect(repliesOf(page)).toHaveCount(1);
+  await loseAnswers(page, `POST ${messages}`);
+  // The page is still looking for it.
+  await holdRequests(page, 'GET /ai/chat/sessions/*/waiting');
+  const lost = page.waitForEvent('requestfailed', (request) => request.method() === 'POST');
+  await say(page, 'Hello');
+  await lost;
+  await holdRequests(page, `GET ${messages}`);
+  await page.reload();
+  await boxOf(page).pressSequentially('And by train?', { delay: 50 });
+  await page.keyboard.press('Enter');
+  await expect.poll(async () => (await said()).slice(1)).toEqual(['Hello', 'And by train?']);
 });
 
 test('an unsent message belongs to its tab, also after a reload, and outlives it', async ({

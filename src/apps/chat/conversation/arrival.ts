@@ -6,13 +6,13 @@ import { isQueuedAs } from '../waiting/records.ts';
 import type { Conversation } from './conversation.ts';
 
 /**
- * The state of a message that the server didn't confirm. It is "open" while a reply is running,
- * since the server may store the two together.
+ * The state of a message that the server didn't confirm. It is "open" while a reply is running, since the server may
+ * store the two together, and "missing" too if nothing tells.
  */
 export async function arrivalOf(
   { cache, user }: Conversation,
   sent: SentMessage,
-): Promise<'arrived' | 'open' | 'missing' | 'unknown'> {
+): Promise<'arrived' | 'open' | 'missing'> {
   const { chat } = sent;
   if (chat === null) return 'missing';
   const signal = AbortSignal.timeout(10_000);
@@ -27,7 +27,9 @@ export async function arrivalOf(
     if (waits || isStored(sent, messages)) return 'arrived';
     return running ? 'open' : 'missing';
   } catch {
-    return 'unknown';
+    // A page that is being left, which ends its requests itself, is gone by then: the next one looks.
+    await new Promise((goOn) => setTimeout(goOn, 300));
+    return 'missing';
   }
 }
 

@@ -60,10 +60,8 @@ export async function sendMessage(
     // It stays in the outbox until this user is back.
     if (!isSameUser()) return false;
     // If its reply has begun, that is known after the reply.
-    const arrival = delivery.hasBegun
-      ? 'open'
-      : await arrivalOf(conversation, { ...sent, chat: conversation.id });
-    isUnsent = arrival === 'missing' || arrival === 'unknown';
+    const named = { ...sent, chat: conversation.id };
+    isUnsent = !delivery.hasBegun && (await arrivalOf(conversation, named)) === 'missing';
     if (isUnsent && offersAgain) {
       outbox.forget(sent.id);
     } else {
