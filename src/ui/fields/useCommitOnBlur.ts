@@ -76,7 +76,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       onChange: (event: ChangeEvent<Box>) => type(event.target.value),
       onFocus: () => {
         // What was refused is saved again if the user comes back to it.
-        if (!ref.current?.readOnly && unanswered() !== value) field.typed = unanswered();
+        if (unanswered() !== value) field.typed = unanswered();
       },
       onBlur: () => {
         // Another window may have the focus, and this input will get it back later.

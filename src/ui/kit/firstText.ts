@@ -24,7 +24,7 @@ export function focusFirstText(opened: readonly Element[]): boolean {
   return true;
 }
 
-const fields = 'textarea:enabled, input:enabled:not([type=checkbox], [type=radio], [type=file])';
+const fields = 'textarea:read-write, input:read-write';
 export const isField = (element: Element): boolean => element.matches(fields);
 
 /** Where the next entry is typed. */
