@@ -133,8 +133,13 @@ test('what was refused stays on offer while another text is saved', async ({ sig
   await expect(page.getByText('This was changed somewhere else too.')).toBeVisible();
   await expect.poll(() => sent).toEqual([{ headline: 'Gardener' }]);
   await page.getByLabel('About').fill('I cook');
+  // What is typed next has its turn once that text was read again.
+  const readAgain = page.waitForResponse(
+    (answer) =>
+      sent.length === 2 && answer.request().method() === 'GET' && /profile$/.test(answer.url()),
+  );
   await name.focus();
-  await expect.poll(() => sent).toHaveLength(2);
+  await readAgain;
   // Typing on in the refused text is no answer either.
   const compare = await holdRequests(page, 'GET /iam/user/me/profile');
   await name.press('End');
