@@ -18,6 +18,15 @@ const doses = 'PUT /health/medicines/doses';
 const toggle = (page: Page, name: string | RegExp) => page.getByRole('switch', { name });
 const box = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
+/** Opens Magnesium, from now on without fixed times. */
+async function takeAsNeeded(page: Page): Promise<void> {
+  const path = `/health/medicines/${sampleMedicineId(401)}` as const;
+  await page.goto(magnesium);
+  const stored = await requestElsewhere(page, `GET ${path}`);
+  await requestElsewhere(page, `PUT ${path}`, { ...Object(stored), kind: 'as_needed', times: [] });
+  await page.reload();
+}
+
 test('a first medicine is added, taken, changed and deleted @everywhere', async ({
   newcomer: page,
 }) => {
@@ -282,14 +291,29 @@ test('a dose that "Retry" has saved after a reload is not due again when the lin
   await expect(taken).toBeChecked();
 });
 
+test('a use whose corrected time was refused is removed without another word about it', async ({
+  signedIn: page,
+}) => {
+  await takeAsNeeded(page);
+  await button(page, 'Add Magnesium').click();
+  const taken = page.getByRole('button', { name: /^Correct Magnesium/ });
+  await taken.click();
+  const removals = '**/health/medicines/doses/*';
+  await page.route(removals, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await page.getByLabel('Time taken').fill('2026-03-09T09:00');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  await button(page, 'Remove use').click();
+  await expect(taken).toHaveCount(0);
+  await button(page, 'Add Magnesium').click();
+  await expect(taken).toHaveCount(1);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('moving a logged dose leaves exactly one, even if removing the old one fails', async ({
   signedIn: page,
 }) => {
-  const path = `/health/medicines/${sampleMedicineId(401)}` as const;
-  await page.goto(magnesium);
-  const stored = await requestElsewhere(page, `GET ${path}`);
-  await requestElsewhere(page, `PUT ${path}`, { ...Object(stored), kind: 'as_needed', times: [] });
-  await page.reload();
+  await takeAsNeeded(page);
   await button(page, 'Add Magnesium').dblclick();
   await button(page, 'Correct Magnesium at 10:30').click();
   const moveTo = async (time: string) => {
