@@ -449,6 +449,25 @@ test('a place that is added and renamed without a network is one place', async (
   expect(await names()).toEqual(asEntered);
 });
 
+test('who renames a place without a network, comes back and names it as before finds that name again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const place = page.getByLabel('Place 1', { exact: true });
+  // Its code is fetched when it first opens.
+  await link(page, 'Wallet').first().click();
+  await page.goBack();
+  await place.waitFor();
+  await page.context().setOffline(true);
+  for (const name of ['Bremen', 'Hamburg']) {
+    await place.fill(name);
+    await link(page, 'Wallet').first().click();
+    await expect(place).toBeHidden();
+    await page.goBack();
+    await expect(place).toHaveValue(name);
+  }
+});
+
 test('text typed just before a reload is saved, and a place is added only once', async ({
   signedIn: page,
 }) => {
