@@ -310,6 +310,26 @@ test('a use whose corrected time was refused is removed without another word abo
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a dose that "Retry" has saved after a reload is no longer said to have failed, though Medicine can’t be read', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/medicine');
+  const mend = await failRequests(page, doses);
+  await toggle(page, 'Vitamin D, late, was due at 10:00').click();
+  await toggle(page, 'Vitamin D, taken at 10:30').waitFor();
+  await page.reload();
+  await button(page, 'Retry').waitFor();
+  await page.getByRole('link', { name: 'Journal', exact: true }).click();
+  mend();
+  const answer = await holdAnswers(page, doses);
+  const sent = page.waitForRequest('**/health/medicines/doses?*');
+  await button(page, 'Retry').click();
+  await sent;
+  await holdRequests(page, 'GET /health/**');
+  answer();
+  await expect(page.getByRole('region', { name: 'Not saved' })).toBeHidden();
+});
+
 test('moving a logged dose leaves exactly one, even if removing the old one fails', async ({
   signedIn: page,
 }) => {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -263,6 +264,29 @@ test('an episode that is ticked without a network was watched on that day', asyn
   await expect(page.getByRole('listitem').filter({ has: check(page, 'S2 E3') })).toContainText(
     'Watched 9 Mar',
   );
+});
+
+test('the library knows what was watched since a save from before a reload, also on a slow line', async ({
+  signedIn: page,
+}) => {
+  const ticks = 'PATCH /watch/entries/*/episodes';
+  await openWatch(page, '/harbour-lights');
+  const go = await holdRequests(page, ticks);
+  await check(page, 'S2 E3').click();
+  await page.reload();
+  await page.getByRole('link', { name: 'Watch', exact: true }).first().click();
+  const next = page.getByRole('link', { name: 'Harbour Lights' }).first();
+  await expect(next).toContainText('S2 · E3');
+  await next.click();
+  const answer = await holdAnswers(page, 'GET /watch/entries');
+  go();
+  await saved(page);
+  await check(page, 'S2 E4').click();
+  await saved(page);
+  answer();
+  await page.waitForLoadState('networkidle');
+  await page.getByRole('link', { name: 'Watch', exact: true }).first().click();
+  await expect(next).toContainText('S2 · E5');
 });
 
 test('a film gets priority, labels, a review and viewings, and is deleted', async ({

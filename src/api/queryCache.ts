@@ -4,7 +4,6 @@ import {
   type Query,
   QueryCache,
   QueryClient,
-  skipToken,
 } from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { whenBack } from '#/platform/whenBack.ts';
@@ -28,8 +27,6 @@ export function createQueryCache(): QueryClient {
         staleTime: 300_000,
         retry: 1,
         networkMode: 'always',
-        // What only the answer to a save has told can't be read before its page opens.
-        queryFn: skipToken,
       },
       mutations: { networkMode: 'always' },
     },

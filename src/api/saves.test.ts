@@ -719,10 +719,3 @@ test('a first read that began before a save does not show the record as it was',
   expect(cache.getQueryData(['record'])).toBe('saved');
   stop();
 });
-
-test('what only the answer to a save has told can’t be read before its page opens, which is no failure', async () => {
-  const cache = createQueryCache();
-  cache.setQueryData(['record'], 'saved');
-  await readAgain(cache, { queryKey: ['record'], refetchType: 'all' });
-  expect(cache.getQueryState(['record'])).toMatchObject({ error: null, isInvalidated: true });
-});

@@ -446,10 +446,7 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenRead = (_: Save) => {
       save.memory = { ...memoryFrom(save.memory, save.call?.sent), isFurther: true };
       save.call &&= callFrom(save.call);
       const whenAnswered = async () => {
-        // What isn't on view too: whoever comes back would go on from what was read before.
-        const refetchType = 'all';
-        const read = (queryKey: QueryKey) => readAgain(cache, { queryKey, refetchType });
-        await Promise.all(save.changes.map(read));
+        await Promise.all(save.changes.map((queryKey) => readAgain(cache, { queryKey })));
         whenRead(mutation);
       };
       const all = { ...optionsFor({ whenAnswered }), ...options };

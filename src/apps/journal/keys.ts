@@ -15,7 +15,7 @@ export const journalKeys = {
     tz,
   ],
   drafts: (journal: Id) => ['journal', 'drafts', journal],
-  presets: ['journal-presets'],
+  presets: ['journal', 'presets'],
   reflection: (id: string) => ['journal', 'reflection', id],
   entry: (id: string) => ['journal', 'entry', id],
   entryReflection: (entry: string) => ['journal', 'entry-reflection', entry],

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { requestData } from '#/api/appData.ts';
@@ -27,6 +27,7 @@ function useScan<Found extends object>(
   const queryKey = ['grocery-scan', kind];
   const { data: found } = useQuery<Found | null>({
     queryKey,
+    queryFn: skipToken,
     gcTime: Number.POSITIVE_INFINITY,
   });
   const take = useEffectEvent((latest: Found) => {
