@@ -1,7 +1,7 @@
 import {
-  type InvalidateQueryFilters,
   partialMatchKey,
   type QueryClient,
+  type QueryFilters,
   type QueryKey,
 } from '@tanstack/react-query';
 import { screensHaveHeard } from './appData.ts';
@@ -22,7 +22,7 @@ export interface ReadsOfSave<Sent> {
  * Refetches the queries in use, and marks the others as stale. A first read that is under way starts anew:
  * it may have left before the save, and the library would keep its answer.
  */
-export function readAgain(cache: QueryClient, queries: InvalidateQueryFilters): Promise<void> {
+export function readAgain(cache: QueryClient, queries: QueryFilters): Promise<void> {
   void cache.cancelQueries({ ...queries, type: 'active' }, { silent: true, revert: false });
   return cache.invalidateQueries(queries);
 }
@@ -57,9 +57,10 @@ export async function showSaved<Sent>(
 /** Not earlier: a page that still shows the record would request it again. */
 export function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
   const reads = cache.getQueryCache();
+  const outdated = reads.findAll({ queryKey });
   const forget = () => {
-    cache.removeQueries({ queryKey, type: 'inactive' });
-    if (reads.findAll({ queryKey }).length === 0) stop();
+    for (const read of outdated) if (!read.isActive()) reads.remove(read);
+    if (!outdated.some((read) => read.isActive())) stop();
   };
   const stop = reads.subscribe(({ type }) => {
     if (type === 'observerRemoved') forget();

@@ -4,7 +4,7 @@ import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { act, change, create, createRecord, mergeIntoNewest, remove, request } from './calls.ts';
 import { hashOf } from './isSame.ts';
 import { createQueryCache } from './queryCache.ts';
-import { readAgain } from './readAgain.ts';
+import { forgetOnceLeft, readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import { type StoredSave, storeSave } from './savesOnDevice.ts';
@@ -718,4 +718,19 @@ test('a first read that began before a save does not show the record as it was',
   await readAgain(cache, { queryKey: ['record'] });
   expect(cache.getQueryData(['record'])).toBe('saved');
   stop();
+});
+
+test('what a page reads that follows on that of a deleted record is kept: it was read without end', () => {
+  const cache = createQueryCache();
+  const readOf = (name: string) => ({ queryKey: ['issues', name], queryFn: async () => name });
+  const [page, section] = ['deleted', 'links'].map((name) => {
+    const observer = new QueryObserver(cache, readOf(name));
+    return { observer, stop: observer.subscribe(() => {}) };
+  });
+  forgetOnceLeft(cache, ['issues']);
+  page?.observer.setOptions(readOf('next'));
+  expect(cache.getQueryState(['issues', 'next'])).toBeDefined();
+  expect(cache.getQueryState(['issues', 'deleted'])).toBeUndefined();
+  page?.stop();
+  section?.stop();
 });
