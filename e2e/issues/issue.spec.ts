@@ -105,6 +105,40 @@ test('an issue that is deleted without a network is gone, also from the counts, 
   await expect(region(page, 'When').getByText('To book')).toHaveCount(2);
 });
 
+test('an issue that was deleted without a network is no longer a link of another one', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-11');
+  const post = page.getByRole('main').getByRole('link', { name: 'Have the post forwarded' });
+  await post.click();
+  await page.getByText('More properties').click();
+  await button(page, 'Delete issue').click();
+  await page.context().setOffline(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await post.waitFor();
+  await page.context().setOffline(false);
+  await expect(post).toBeHidden();
+});
+
+test('the page of an issue that was deleted without a network says so, for who has gone back to it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-11');
+  const link = (name: string) => page.getByRole('main').getByRole('link', { name });
+  await link('Have the post forwarded').click();
+  await link('Register the new address').click();
+  await link('Have the post forwarded').click();
+  await page.getByText('More properties').click();
+  await button(page, 'Delete issue').click();
+  await page.context().setOffline(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await expect(page).toHaveURL('/issues/FLAT-11');
+  await page.goBack();
+  await expect(page).toHaveURL('/issues/FLAT-10');
+  await page.context().setOffline(false);
+  await expect(page.getByText('FLAT-10 no longer exists.')).toBeVisible();
+});
+
 test('what was done in an issue that is deleted without a network is gone from the overview', async ({
   signedIn: page,
 }) => {

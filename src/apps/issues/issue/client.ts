@@ -1,9 +1,10 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
 import { useCallback } from 'react';
-import { requestDeletion } from '#/api/appData.ts';
+import { requestDeletion, useIsShown } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
+import { forgetOnceLeft } from '#/api/readAgain.ts';
 import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
@@ -67,13 +68,17 @@ const deleteIssues = sender(
 /** Deletes an issue and all its descendants, the deepest first. */
 export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
   const ids = [...below.toReversed(), issue].map(({ id }) => id);
+  const isShown = useIsShown();
   return useIssuesSave(() => deleting(deleteIssues({ ids })), {
     mutationKey: deletionKey(ids),
     scope: changesScope,
-    // The issue's activity and everything else that its page fetched are gone too.
-    spares: ([, , , issueId]) => ids.some((id) => id === issueId),
-    deletes: [...issuesKey, 'resource'],
-    store: (_answer, _sent, cache) => storeChange(cache, { deleted_ids: ids }),
+    // What its page has read is gone too.
+    spares: ([, kind, , of]) => isShown.current && (kind === 'resource' || of === issue.id),
+    store: (_answer, _sent, cache) => {
+      storeChange(cache, { deleted_ids: ids });
+      // Other issues are linked to it.
+      forgetOnceLeft(cache, [...issuesKey, 'resource']);
+    },
     waitsForReads: false,
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
