@@ -101,14 +101,13 @@ export function MenuItem({
 
 export interface MenuLinkProps {
   to: string;
-  state?: unknown;
   icon?: ReactNode;
   children: ReactNode;
 }
 
-export function MenuLink({ to, state, icon, children }: MenuLinkProps) {
+export function MenuLink({ to, icon, children }: MenuLinkProps) {
   return (
-    <Base.LinkItem className={styles.item} closeOnClick render={<Link to={to} state={state} />}>
+    <Base.LinkItem className={styles.item} closeOnClick render={<Link to={to} />}>
       {icon}
       {children}
     </Base.LinkItem>

@@ -5,25 +5,17 @@ import { Base } from './menuBase.tsx';
 export interface MenuTickProps {
   checked: boolean;
   onChange: (checked: boolean) => void;
-  disabled?: boolean;
   /** For the only tick of a menu. Otherwise the menu stays open for the next one. */
   closes?: boolean;
   children: ReactNode;
 }
 
 /** A menu item that is on or off. */
-export function MenuTick({
-  checked,
-  onChange,
-  disabled = false,
-  closes = false,
-  children,
-}: MenuTickProps) {
+export function MenuTick({ checked, onChange, closes = false, children }: MenuTickProps) {
   return (
     <Base.CheckboxItem
       className={styles.item}
       checked={checked}
-      disabled={disabled}
       closeOnClick={closes}
       onCheckedChange={(next) => onChange(next)}
     >

@@ -1,6 +1,5 @@
 import { Tabs as Base } from '@base-ui/react/tabs';
 import { Activity, type ReactNode } from 'react';
-import { classes } from './classes.ts';
 import styles from './Tabs.module.css';
 
 export interface TabsProps<Value extends string> {
@@ -10,23 +9,12 @@ export interface TabsProps<Value extends string> {
   tabs: readonly { value: Value; label: ReactNode; panel?: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;
-  className?: string | undefined;
 }
 
 /** Inactive panels are only hidden, so that what was typed in them is kept. */
-export function Tabs<Value extends string>({
-  label,
-  tabs,
-  value,
-  onChange,
-  className,
-}: TabsProps<Value>) {
+export function Tabs<Value extends string>({ label, tabs, value, onChange }: TabsProps<Value>) {
   return (
-    <Base.Root
-      className={classes(styles.tabs, className)}
-      value={value}
-      onValueChange={(next) => onChange(next)}
-    >
+    <Base.Root className={styles.tabs} value={value} onValueChange={(next) => onChange(next)}>
       <Base.List className={styles.list} aria-label={label} activateOnFocus>
         {tabs.map((tab) => (
           <Base.Tab key={tab.value} value={tab.value} className={styles.tab}>
