@@ -34,3 +34,17 @@ for (const [list, path, ...presses] of deletions)
     await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
     await expect(listed.first()).toBeVisible();
   });
+
+test('who has gone back to the page of what was deleted without a network is told that it is gone', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/medicine');
+  await page.getByRole('main').locator('a[href^="/medicine/5a3b"]').first().click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.context().setOffline(true);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page).toHaveURL('/medicine');
+  await page.goForward();
+  await page.context().setOffline(false);
+  await expect(page.getByText('This medicine could not be found.')).toBeVisible();
+});

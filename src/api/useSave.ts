@@ -120,7 +120,9 @@ function usePresses<Sent, Answered>(
 
   const putIntoCache = useStableCallback(async (save: Save, sent: Sent, answer: Answered) => {
     options.store?.(answer, sent, cache);
-    await showSaved(cache, options, sent, save.options.scope?.id);
+    // Who has come back to its page is to see that it is gone.
+    const deletes = isShown.current ? options.deletes : undefined;
+    await showSaved(cache, { ...options, deletes }, sent, save.options.scope?.id);
   });
   /** Whether its screen can go on from this save. */
   const isDoneWith = useStableCallback((save: Save): boolean => {

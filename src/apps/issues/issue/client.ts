@@ -1,10 +1,9 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
 import { useCallback } from 'react';
-import { requestDeletion, useIsShown } from '#/api/appData.ts';
+import { requestDeletion } from '#/api/appData.ts';
 import { createRecord } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { forgetOnceLeft } from '#/api/readAgain.ts';
 import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
@@ -68,17 +67,13 @@ const deleteIssues = sender(
 /** Deletes an issue and all its descendants, the deepest first. */
 export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
   const ids = [...below.toReversed(), issue].map(({ id }) => id);
-  const isShown = useIsShown();
   return useIssuesSave(() => deleting(deleteIssues({ ids })), {
     mutationKey: deletionKey(ids),
     scope: changesScope,
-    // What its page has read is gone too.
-    spares: ([, kind, , of]) => isShown.current && (kind === 'resource' || of === issue.id),
-    store: (_answer, _sent, cache) => {
-      storeChange(cache, { deleted_ids: ids });
-      // Other issues are linked to it.
-      forgetOnceLeft(cache, [...issuesKey, 'resource']);
-    },
+    // Other issues are linked to it.
+    deletes: [...issuesKey, 'resource'],
+    spares: ([, , , of]) => of === issue.id,
+    store: (_answer, _sent, cache) => storeChange(cache, { deleted_ids: ids }),
     waitsForReads: false,
     ifFailed: `Could not delete ${issue.identifier}.`,
   });
