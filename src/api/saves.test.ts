@@ -496,6 +496,21 @@ test('a change that had to wait for the network asks too', async () => {
   expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 3000 });
 });
 
+test('a text that goes on from before the last one was saved does not replace that without a question', async () => {
+  const page = openPage(() => 1);
+  const url = '/api/v1/iam/user/me/profile';
+  const from = await elsewhere<{ about: string }>(url);
+  const write = (about: string) =>
+    page.send(change({ url, method: 'PATCH', from, to: { about }, texts: ['about'] }));
+  write('I cook');
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  write(`${from.about} And more.`);
+  await vi.waitFor(() =>
+    expect(factsOf(unsaved(page.cache)[0] as Save).reason).toMatch(/It now reads: “I cook”/),
+  );
+  expect(await elsewhere(url)).toMatchObject({ about: 'I cook' });
+});
+
 test('what the user has set before is no change from elsewhere, also inside a record', async () => {
   const put = vi.fn();
   const [old, seen, wished] = ['One', 'Two', 'Three'].map((title) => ({ chat: { title } }));

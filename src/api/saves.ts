@@ -154,12 +154,12 @@ function noteLaterSave(cache: QueryClient, earlier: Save, later: Save): void {
   if (!one.call || !other.call) return;
   const { settled = [], ownVersion } = other.memory;
   noteWhatIsMade(cache, one, other);
-  if (one.call.about === other.call.about) {
-    // What the user typed before is no change from elsewhere.
-    other.memory.settled = [...settled, ...valuesOf(one.call)];
-    other.memory.ownVersion = newer(ownVersion, one.memory.ownVersion);
-  }
+  const isAboutSame = one.call.about === other.call.about;
+  if (isAboutSame) other.memory.ownVersion = newer(ownVersion, one.memory.ownVersion);
+  // Whoever goes on from what was read before it, as after a reload, has not seen what it has saved.
   if (earlier.state.status === 'success') return;
+  // What the user typed before is no change from elsewhere.
+  if (isAboutSame) other.memory.settled = [...settled, ...valuesOf(one.call)];
   const { sets } = other.call;
   if (sets && areInTurn(earlier, later)) {
     one.memory.setSince = [...(one.memory.setSince ?? []), ...sets];
