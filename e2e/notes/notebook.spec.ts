@@ -133,9 +133,11 @@ test('a page is moved to the trash after a checkpoint, and restored', async ({
   await expect(page.getByText('Not saved')).toBeVisible();
   expect(deletions).toEqual([]);
   mend();
+  const read = await holdRequests(page, 'GET /kb/**');
   await trash();
   await expect(page).toHaveURL('/notes');
   await expect(books).toBeHidden();
+  read();
   await press(page, 'Undo');
   await expect(books).toBeVisible();
   await expect(page.getByText('Moved to trash')).toBeHidden();

@@ -221,6 +221,7 @@ export const useTrashNote = (id: string) =>
   useNotesSave(() => remove(entryPath(id)), {
     scope: treeScope,
     deletes: noteQueryKeys.draft(id),
+    waitsForReads: false,
   });
 
 export const useRecoverNote = () =>
