@@ -74,6 +74,25 @@ test('notes are saved to the role they were typed for, and a step is saved befor
   await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
 });
 
+test('a step that was done without a network is in the timeline, though the next one was typed after it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs');
+  await link(page, 'Open Typewick page').click();
+  await button(page, 'Change stage').click();
+  await page.getByText('Change the day or step').click();
+  const step = page.getByRole('textbox', { name: 'Next step' });
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await step.fill('Ring Mara');
+  await button(page, 'Done').click();
+  await step.fill('Send the portfolio');
+  await step.blur();
+  await page.context().setOffline(false);
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
+});
+
 test('a role that is selected offline stays pressed on every screen, and is moved once the network is back', async ({
   signedIn: page,
 }) => {
