@@ -421,6 +421,27 @@ test('what was saved stays on view, though its day can’t be read since', async
   await expect(appetite).toHaveAttribute('aria-valuetext', 'Hearty');
 });
 
+test('a level of a moment stays where it was moved, though its day can’t be read since', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  await page
+    .getByRole('link', { name: /^Tired 08/ })
+    .last()
+    .click();
+  const energy = page.getByRole('slider', { name: 'Energy' });
+  const answer = await holdAnswers(page, 'PUT /health/feelings/moments/*');
+  const sent = page.waitForRequest((request) => request.method() === 'PUT');
+  await energy.press('End');
+  await sent;
+  await failRequests(page, 'GET /health/**', { status: 500 });
+  answer();
+  await page.goBack();
+  await expect(page.getByText('Could not load feelings.')).toBeVisible();
+  await page.goForward();
+  await expect(energy).toHaveValue('100');
+});
+
 test('leaving the field or the page replaces no note on the day from another device', async ({
   signedIn: page,
 }) => {

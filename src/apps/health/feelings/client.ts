@@ -91,7 +91,7 @@ const dayAsLeft =
         return feeling && isOfDay ? { uuid, at, arrived: 'pressed', feeling, ...why } : undefined;
       },
       inOrder: newLast,
-    }).map(({ tag_uuids, levels: _, ...moment }) =>
+    }).map(({ tag_uuids, ...moment }) =>
       tag_uuids ? { ...moment, tags: tags.filter(({ uuid }) => tag_uuids.includes(uuid)) } : moment,
     );
     return { ...day, moments, overall: changed(day.overall, healthUrl(dayPath(day.date))) ?? null };

@@ -76,6 +76,8 @@ export interface FeelingMoment {
   tags: Pick<FeelingTag, 'uuid' | 'label'>[];
   note: string | null;
   level_points: LevelReading[];
+  /** As they were moved, until the day is read again. */
+  levels?: Record<string, number>;
 }
 
 /** A moment as it is changed: its levels' values stand by their uuid. */
@@ -83,14 +85,14 @@ export interface MomentWhy extends Omit<MomentDraft, 'level_values'> {
   levels: Record<string, number>;
 }
 
-export const whyOf = ({ feeling, at, tags, note, level_points }: FeelingMoment): MomentWhy => ({
+export const whyOf = ({ feeling, at, tags, note, ...read }: FeelingMoment): MomentWhy => ({
   feeling_uuid: feeling.uuid,
   at,
   tag_uuids: tags.map(({ uuid }) => uuid),
   note,
-  levels: Object.fromEntries(
-    level_points.map(({ details }) => [details.level_uuid, details.value]),
-  ),
+  levels:
+    read.levels ??
+    Object.fromEntries(read.level_points.map(({ details }) => [details.level_uuid, details.value])),
 });
 
 export interface LevelPoint {
