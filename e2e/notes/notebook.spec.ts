@@ -118,6 +118,19 @@ test('a page that had to wait for the network is said to be in the trash once it
   await expect(page.getByText('Moved to trash')).toBeVisible();
 });
 
+test('what is below a page that is in the trash is in no list, though they are not read yet', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'The move');
+  const read = await holdRequests(page, 'GET /kb/**');
+  await press(page, 'Actions for The move');
+  await page.getByRole('menuitem', { name: 'Move to trash' }).click();
+  await expect(page.getByText('17 pages', { exact: true })).toBeVisible();
+  read();
+  await press(page, 'Undo');
+  await expect(page.getByText('23 pages', { exact: true })).toBeVisible();
+});
+
 test('a page is moved to the trash after a checkpoint, and restored', async ({
   signedIn: page,
 }) => {

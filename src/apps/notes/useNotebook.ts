@@ -1,8 +1,9 @@
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { recordsAsLeft, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { findNote, listNoteAncestors } from './ancestors.ts';
 import type { NotebookEntry } from './records.ts';
 
 /** The only query that the first script needs; the others are in `client.ts`. */
@@ -11,7 +12,17 @@ export const notebooksKey = ['notes', 'notebook'];
 
 /** All pages as one flat list, or the contents of the trash, as the user has left them. */
 export const useNotebook = ({ trash = false, enabled = true } = {}) =>
-  useAsLeft(notebookQuery(trash, enabled), recordsAsLeft, entries);
+  useAsLeft(notebookQuery(trash, enabled), pagesAsLeft, entries);
+
+/** What is below a page goes with it. */
+function pagesAsLeft(read: NotebookEntry[], { everywhere }: OnTheirWay): NotebookEntry[] {
+  const left = everywhere(read);
+  if (left.length === read.length) return left;
+  return left.filter((page) => {
+    const [top = page] = listNoteAncestors(left, page.id);
+    return !findNote(read, top.parent_id);
+  });
+}
 
 const entries = '/api/v1/kb/entries';
 export const entryPath = (id: string) => entries + serverPath`/${id}`;
