@@ -74,11 +74,15 @@ export function useSelfSaving<Text>(
     if (isSame(edit.from, edit.to)) return field.lastSave;
     // Who writes for an hour without a network has one text to send, not one for each pause.
     const isUntried = (save: Save) => wasNeverSent(save) && !factsOf(save).memory.unanswered;
-    // What was pressed in between may count on it, such as "Done".
-    const isInTurn = (save: Save) => save.options.scope?.id === saves[0]?.options.scope?.id;
-    const inTurn = unsaved(cache).filter(isInTurn);
-    const others = inTurn.findLastIndex((save) => !saves.includes(save));
-    const waiting = inTurn.slice(others + 1).filter((save) => isUntried(save) && isTypedOver(save));
+    // What was done since may count on it, such as a step that is "Done".
+    const isCountedOn = (save: Save) =>
+      unsaved(cache).some((one) => {
+        const [{ id, call }, since] = [factsOf(save), factsOf(one)];
+        const isInTurn = one.options.scope?.id === save.options.scope?.id;
+        return isInTurn && since.id > id && since.call?.by !== call?.by;
+      });
+    const isWaiting = (save: Save) => isUntried(save) && isTypedOver(save) && !isCountedOn(save);
+    const waiting = saves.filter(isWaiting);
     edit.from = waiting.reduceRight(withoutChange, edit.from);
     field.lastSave = saving.mutateAsync(edit, { isAsked: false }).then(
       () => true,
