@@ -564,6 +564,20 @@ test('a text that could not be saved is sent again when its field is left, and "
   await expect.poll(async () => (await profile()).places).toHaveLength(1);
 });
 
+test('a kind that was refused is not sent again and again while its row moves there and back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const [rule] = await requestElsewhere<JobRule[]>(page, 'GET /jobs/rules');
+  await page.getByRole('button', { name: new RegExp(`^Edit.*${rule?.name}`) }).click();
+  await failRequests(page, 'PATCH /jobs/rules/*', { status: 500 });
+  const sent = sentBodies(page, 'PATCH /jobs/rules/*');
+  await page.getByRole('combobox', { name: 'Kind', exact: true }).selectOption('need_job');
+  await expect(button(page, 'Retry').first()).toBeVisible();
+  await page.waitForTimeout(1000);
+  expect(sent).toHaveLength(1);
+});
+
 test('who comes back to a text that was saved meanwhile goes on from there', async ({
   signedIn: page,
 }) => {

@@ -100,7 +100,8 @@ function Field<Fields extends object>({
       if (!currentTarget.contains(relatedTarget)) setTimeout(sendAgain, 300);
     },
   };
-  useSaveOnLeaving(sendAgain);
+  // A refused choice may have left with its row, which goes back to where its kind stands.
+  useSaveOnLeaving(() => !options && sendAgain());
 
   return (
     <div {...whole}>
