@@ -17,7 +17,6 @@ import {
   healthUrlInZone,
   inZone,
   removeEvent,
-  useHealthQuery,
   useHealthSave,
 } from '../client.ts';
 import type { LevelReading } from '../records.ts';
@@ -97,8 +96,8 @@ const dayAsLeft =
     return { ...day, moments, overall: changed(day.overall, healthUrl(dayPath(day.date))) ?? null };
   };
 
-export const useFeelingsReminders = () =>
-  useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
+export const useFeelingsReminders = () => useQuery(remindersQuery());
+const remindersQuery = () => healthQuery<FeelingReminders>('/feelings/reminders', inZone());
 
 /** Where a day lists its moments, or the readings of its levels. */
 const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
@@ -310,25 +309,36 @@ const reminderOptions = {
 
 const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
 
+type ReminderRow = Pick<Reminder, 'kind' | 'level_uuid'>;
+
+const isRow = (row: ReminderRow, one: ReminderRow) =>
+  one.kind === row.kind && one.level_uuid === row.level_uuid;
+
 const changeReminder = recordSender(
   'feelings/change-reminder',
-  ({ row, from }: Edit<ReminderSetting> & { row: Pick<Reminder, 'kind' | 'level_uuid'> }) => ({
+  ({ row, from }: Edit<ReminderSetting> & { row: ReminderRow }) => ({
     read: async () => {
       const { reminders } = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
-      const isSameRow = (one: Reminder) =>
-        one.kind === row.kind && one.level_uuid === row.level_uuid;
-      const { enabled, time } = reminders.find(isSameRow) ?? from;
+      const { enabled, time } = reminders.find((one) => isRow(row, one)) ?? from;
       return { enabled, time };
     },
     put: (setting) => ({ ...putReminders, data: reminderChange(row, setting) }),
   }),
 );
 
-export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>
-  useHealthSave(
-    (edit: Edit<ReminderSetting>) => changeReminder({ row: { kind, level_uuid }, ...edit }),
-    { source: `reminder-${level_uuid ?? kind}`, ...reminderOptions },
-  );
+export const useChangeReminder = ({ kind, level_uuid }: Reminder) => {
+  const row = { kind, level_uuid };
+  return useHealthSave((edit: Edit<ReminderSetting>) => changeReminder({ row, ...edit }), {
+    source: `reminder-${level_uuid ?? kind}`,
+    // It is so, though it may not be read again.
+    store: (_answer, { to }, cache) =>
+      cache.setQueryData(remindersQuery().queryKey, (read) => {
+        const set = (one: Reminder) => (isRow(row, one) ? { ...one, ...to } : one);
+        return read && { ...read, reminders: read.reminders.map(set) };
+      }),
+    ...reminderOptions,
+  });
+};
 
 export const useOfferYesterday = () =>
   useHealthSave(
