@@ -131,6 +131,28 @@ test('what is below a page that is in the trash is in no list, though they are n
   await expect(page.getByText('23 pages', { exact: true })).toBeVisible();
 });
 
+test('a page that was moved out without a network stays, though the one above it then goes to the trash', async ({
+  signedIn: page,
+}) => {
+  // All rows are on view, and none moves while one is dragged.
+  await page.setViewportSize({ width: 1280, height: 1600 });
+  await openNote(page, 'The move');
+  const row = (name: string) => treeOf(page).getByRole('link', { name, exact: true });
+  await treeOf(page).getByRole('button', { name: 'Expand The move' }).click();
+  await press(page, 'Actions for The move');
+  const trash = page.getByRole('menuitem', { name: 'Move to trash' });
+  await trash.waitFor();
+  await page.keyboard.press('Escape');
+  await page.context().setOffline(true);
+  await row('The new flat').dragTo(row('Garden'));
+  await press(page, 'Actions for The move');
+  await trash.click();
+  await expect(page.getByText('20 pages', { exact: true })).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByText('Moved to trash')).toBeVisible();
+  await expect(page.getByText('20 pages', { exact: true })).toBeVisible();
+});
+
 test('a page is moved to the trash after a checkpoint, and restored', async ({
   signedIn: page,
 }) => {

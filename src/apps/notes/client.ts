@@ -218,11 +218,14 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
 }
 
 export const useTrashNote = (id: string) =>
-  useNotesSave(() => remove(entryPath(id)), {
-    scope: treeScope,
-    deletes: noteQueryKeys.draft(id),
-    waitsForReads: false,
-  });
+  useNotesSave(
+    () => {
+      // It may be restored: what was changed there before still counts.
+      const trashing = { ...remove(entryPath(id)), deletes: false };
+      return drawnAs(trashing, entryPath(id), null);
+    },
+    { scope: treeScope, deletes: noteQueryKeys.draft(id), waitsForReads: false },
+  );
 
 export const useRecoverNote = () =>
   useNotesSave(
