@@ -160,6 +160,8 @@ test('why a message could not be queued is over once "Retry" has queued it from 
   const go = await holdRequests(page, queue);
   await send(page, 'And then?');
   await page.getByRole('link', { name: 'Home', exact: true }).click();
+  // Until its own page is gone, that says it.
+  await expect(messageBox(page)).toBeHidden();
   go();
   const retry = button(page.getByRole('region', { name: 'Not saved' }), 'Retry');
   await retry.waitFor();

@@ -108,6 +108,7 @@ test('by keyboard, the focus moves to a section and to the form behind the picke
   await picker.getByRole('button', { name: 'Clear search' }).press('Enter');
   await expect(sections.locator('[aria-current]')).toHaveText('Feelings');
   await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'More…' })).toBeFocused();
 
   await page.getByRole('button', { name: 'Form' }).press('Enter');
   const more = page.getByRole('dialog', { name: 'New account' }).getByText('More…');

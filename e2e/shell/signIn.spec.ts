@@ -40,6 +40,7 @@ test('shows why a sign-in failed: not approved, or no answer', async ({ page }) 
   expect(tried).toEqual([]);
 
   await page.getByRole('link', { name: 'Sign In' }).click();
+  await expect(page.getByRole('heading')).toHaveText('Sign In');
   await page.getByLabel('Username').fill('anna');
   await page.getByLabel('Password', { exact: true }).fill('secret123');
   await page.getByRole('button', { name: 'Sign In' }).click();

@@ -139,7 +139,7 @@ test('options are judged, one is bought, and Wallet links back to it @everywhere
   await expect(dialog).toContainText('£');
   await dialog.getByLabel('Paid').fill('79,5');
   await choose(page, 'From: No account', 'Travel card');
-  await expect(page.getByRole('menu')).toBeHidden();
+  await expect(page.getByRole('menu')).toHaveCount(0);
   await expectAccessible(page);
   await button(dialog, 'Bought').click();
   await expect(dialog).toBeHidden();
@@ -282,7 +282,7 @@ test('a swipe rules an option out, and opens no menu @phone', async ({ signedIn:
   await expect(page.getByText('Rule out', { exact: true })).toBeVisible();
   await device.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await expect(page.getByLabel('Reason')).toHaveValue('On or off only');
-  await expect(page.getByRole('menu')).toBeHidden();
+  await expect(page.getByRole('menu')).toHaveCount(0);
 });
 
 test('an item gets a price mark, and an edit keeps changes made in the meantime', async ({
