@@ -189,7 +189,8 @@ const idsMadeBy = ({ newIds = [], parts = [] }: Memory) => [
   ...idsIn(parts.map(({ answer }) => answer)),
 ];
 
-const areInTurn = (one: Save, other: Save) => one.options.scope?.id === other.options.scope?.id;
+export const areInTurn = (one: Save, other: Save) =>
+  one.options.scope?.id === other.options.scope?.id;
 
 const valuesOf = (call: Call | undefined): string[] => {
   const { from, to }: { from?: object | null; to?: object | null } = Object(call?.sent);

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { type FocusEvent, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import { type Edit, merged } from '#/api/merging.ts';
-import { dismiss, factsOf, type Save, unsaved } from '#/api/saves.ts';
+import { areInTurn, dismiss, factsOf, type Save, unsaved } from '#/api/saves.ts';
 import { isOffline, isSetSince } from '#/api/senders.ts';
 import { savedOrSafe, wasNeverSent } from '#/api/waiting.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
@@ -78,8 +78,7 @@ export function useSelfSaving<Text>(
     const isCountedOn = (save: Save) =>
       unsaved(cache).some((one) => {
         const [{ id, call }, since] = [factsOf(save), factsOf(one)];
-        const isInTurn = one.options.scope?.id === save.options.scope?.id;
-        return isInTurn && since.id > id && since.call?.by !== call?.by;
+        return areInTurn(one, save) && since.id > id && since.call?.by !== call?.by;
       });
     const isWaiting = (save: Save) => isUntried(save) && isTypedOver(save) && !isCountedOn(save);
     const waiting = saves.filter(isWaiting);
