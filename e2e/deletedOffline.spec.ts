@@ -1,12 +1,15 @@
 import { failRequests } from './requests.ts';
 import { expect, test } from './test.ts';
 
+const headaches = '/symptoms/5a3b1e00-0000-4000-8000-000000000510';
+
 /** The list of what has a page of its own, the start of that page's path, and what to press there. */
 const deletions: [list: string, page: string, ...presses: string[]][] = [
   ['/grocery/recipes', '/grocery/recipes/', 'More recipe actions', 'Delete', 'Delete recipe'],
   ['/journal', '/journal/entries/', 'Entry actions', 'Delete', 'Delete entry'],
   ['/medicine', '/medicine/5a3b', 'Delete', 'Delete'],
   ['/notes', '/notes/documents/', 'Actions for The move', 'Move to trash'],
+  [headaches, `${headaches}/episodes/`, 'Delete episode', 'Delete'],
   ['/watch', '/watch/orbit', 'Title actions', 'Delete title', 'Delete title'],
 ];
 
@@ -33,6 +36,7 @@ for (const [list, path, ...presses] of deletions)
     await page.context().setOffline(false);
     await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
     await expect(listed.first()).toBeVisible();
+    await expect(page.getByText('once you are back online')).toBeHidden();
   });
 
 test('who has gone back to the page of what was deleted without a network is told that it is gone', async ({

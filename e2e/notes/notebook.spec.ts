@@ -99,6 +99,32 @@ test('without a network, a page is not said to be in the trash yet', async ({ si
   await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeVisible();
 });
 
+test('an icon that was changed without a network is saved before its page goes to the trash', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Books');
+  await press(page, 'Actions for Books');
+  const trash = page.getByRole('menuitem', { name: 'Move to trash' });
+  await trash.waitFor();
+  await page.keyboard.press('Escape');
+  await press(page, 'Change page icon');
+  const remove = page
+    .getByRole('dialog', { name: 'Page icon' })
+    .getByRole('button', { name: 'Remove' });
+  await remove.waitFor();
+  await page.context().setOffline(true);
+  await remove.click();
+  await press(page, 'Actions for Books');
+  await trash.click();
+  // The icon is read before it is sent.
+  await page.route('**/notebook?*', (route) => setTimeout(() => route.fallback(), 500));
+  const sent: string[] = [];
+  page.on('request', (request) => sent.push(request.method()));
+  await page.context().setOffline(false);
+  await expect(page.getByText('Moved to trash')).toBeVisible();
+  expect(sent.filter((method) => /PUT|DELETE/.test(method))).toEqual(['PUT', 'DELETE']);
+});
+
 test('a page that had to wait for the network is said to be in the trash once it is', async ({
   signedIn: page,
 }) => {

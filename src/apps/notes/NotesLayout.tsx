@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
-import { factsOf, useSaves } from '#/api/saves.ts';
+import { factsOf, type Save, useSaves } from '#/api/saves.ts';
 import { hasWaited } from '#/api/waiting.ts';
 import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
@@ -35,12 +35,11 @@ export function NotesLayout() {
 function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote();
-  const waiting = useSaves(
-    (save) =>
-      factsOf(save).call?.about === entryPath(String(id)) &&
-      hasWaited(save) &&
-      save.state.status !== 'success',
-  );
+  const isTrashing = (save: Save) =>
+    factsOf(save).call?.about === entryPath(String(id)) && hasWaited(save);
+  const status = useSaves(isTrashing).at(-1)?.state.status;
+  // The shell says why, and offers to try again.
+  if (status === 'error') dismiss();
   if (typeof id !== 'string') return null;
   return (
     <UndoNotice
@@ -50,7 +49,7 @@ function TrashNotice() {
       onUndo={() => recover.mutate(id, dismiss)}
       onDismiss={dismiss}
     >
-      {waiting.length > 0 ? 'Moves to trash once you are back online' : 'Moved to trash'}
+      {status === 'pending' ? 'Moves to trash once you are back online' : 'Moved to trash'}
     </UndoNotice>
   );
 }

@@ -82,7 +82,7 @@ export const useNoteOutgoingLinks = (id: string) =>
 const useList = <Item>(queryKey: QueryKey, path: () => string) =>
   useQuery({ queryKey, queryFn: ({ signal }) => readData<Item[]>(path(), signal) });
 
-/** A page takes all that is below it to the trash and back: the moves before that have to be done. */
+/** A page takes all that is below it to the trash and back: what was changed before that has to be saved. */
 const treeScope = 'notes-moves';
 
 const createNote = sender(
@@ -213,26 +213,27 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
       const page = { url: `${entryPath(id)}/icon`, read: notebookPath(space), id };
       return drawnAs(changeLook({ ...page, from: { icon, color }, to }), entryPath(id), to);
     },
-    { ifFailed: `Could not save the icon of “${name}”.` },
+    {
+      scope: treeScope,
+      waitsForReads: false,
+      ifFailed: `Could not save the icon of “${name}”.`,
+    },
   );
 }
 
+/** It may be restored: what was changed there before still counts, and lists stay as read until the answer. */
 export const useTrashNote = (id: string) =>
-  useNotesSave(
-    () => {
-      // It may be restored: what was changed there before still counts.
-      const trashing = { ...remove(entryPath(id)), deletes: false };
-      return drawnAs(trashing, entryPath(id), null);
-    },
-    { scope: treeScope, deletes: noteQueryKeys.draft(id), waitsForReads: false },
-  );
+  useNotesSave(() => drawnAs({ ...remove(entryPath(id)), deletes: false }, entryPath(id), null), {
+    scope: treeScope,
+    deletes: noteQueryKeys.draft(id),
+    waitsForReads: false,
+  });
 
 export const useRecoverNote = () =>
   useNotesSave(
     (id: string) => {
       const recovery = setValues('POST', `${entryPath(id)}/recover`);
-      // At once, it is gone from the trash.
-      return drawnAs(recovery, entryPath(id), null);
+      return drawnAs(recovery, entryPath(id), { deleted_at: null });
     },
     { scope: treeScope, ifFailed: 'Could not restore a page from the trash.' },
   );

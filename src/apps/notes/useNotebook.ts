@@ -1,7 +1,7 @@
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { type OnTheirWay, recordsAsLeft, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { findNote, listNoteAncestors } from './ancestors.ts';
 import type { NotebookEntry } from './records.ts';
@@ -12,7 +12,11 @@ export const notebooksKey = ['notes', 'notebook'];
 
 /** All pages as one flat list, or the contents of the trash, as the user has left them. */
 export const useNotebook = ({ trash = false, enabled = true } = {}) =>
-  useAsLeft(notebookQuery(trash, enabled), trash ? recordsAsLeft : pagesAsLeft, entries);
+  useAsLeft(notebookQuery(trash, enabled), trash ? trashAsLeft : pagesAsLeft, entries);
+
+/** What was restored is gone from it at once. */
+const trashAsLeft = (read: NotebookEntry[], { everywhere }: OnTheirWay) =>
+  everywhere(read).filter((page) => page.deleted_at !== null);
 
 /** What is below a page goes with it to the trash. There, it may stand by itself. */
 function pagesAsLeft(read: NotebookEntry[], { everywhere }: OnTheirWay): NotebookEntry[] {
