@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import type { MouseEvent } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -116,7 +117,9 @@ function TagGroups({ symptom, onChange }: SetupProps) {
   const navigate = useNavigate();
   const { groups } = symptom;
   const pathOf = ({ uuid }: TagGroup) => `${setupPath(symptom)}/groups/${encodeURIComponent(uuid)}`;
-  const add = () => {
+  const add = ({ currentTarget }: MouseEvent<HTMLElement>) => {
+    // A space that is typed before the group opens would add one more.
+    currentTarget.blur();
     const group = newTagGroup();
     onChange({ groups: [...groups, group] }, () =>
       navigate(pathOf(group), { state: { begins: true } }),
