@@ -2,9 +2,11 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { ProgressChart } from '#/ui/charts/ProgressChart.tsx';
 import { addDays, dayTimeToDate } from '#/ui/dates/dates.ts';
+import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -17,7 +19,7 @@ import styles from './body.module.css';
 import {
   useAbandonGoal,
   useDeleteMeasurement,
-  useIsGoalEnding,
+  useGoalSent,
   useLatestMeasurement,
   useMeasurements,
   useWeightGoal,
@@ -47,7 +49,7 @@ export function BodyPage() {
   const goal = useWeightGoal();
   const remove = useDeleteMeasurement();
   const abandon = useAbandonGoal(goal.data ?? null);
-  const isGoalEnding = useIsGoalEnding();
+  const goalSent = useGoalSent();
 
   // The only row of the last page has been deleted.
   const lastPage = list.data
@@ -92,7 +94,7 @@ export function BodyPage() {
                 <Button
                   variant="ghost"
                   size="sm"
-                  busy={isGoalEnding}
+                  busy={goalSent === null}
                   onClick={() => abandon.mutate()}
                 >
                   Abandon goal
@@ -102,7 +104,9 @@ export function BodyPage() {
           ) : (
             <SectionCard title="Your weight goal">
               <Text color="subtle" size="sm">
-                Choose a target weight and date to follow your progress.
+                {goalSent
+                  ? `Toward ${formatNumber(goalSent.target_weight_kg)} kg · Target ${formatLongDate(goalSent.target_date)}`
+                  : 'Choose a target weight and date to follow your progress.'}
               </Text>
               <div className={styles.buttons}>
                 <Button variant="ghost" size="sm" onClick={() => setSettingGoal(true)}>

@@ -80,7 +80,8 @@ async function* measurementPages(from?: string, signal?: AbortSignal) {
 
 const goalUrl = `${fitnessRoot}/goal`;
 
-const goalSent = ({ sent }: OnTheirWay) => sent<Edit<GoalFields | null>>(goalUrl).at(-1);
+const goalsSent = ({ sent }: OnTheirWay) =>
+  sent<Edit<GoalFields | null>>(goalUrl).map(({ to }) => to);
 
 /** Null when there is none. */
 const goalQuery = () => {
@@ -95,13 +96,11 @@ const goalQuery = () => {
 /** Its figures are the server's, also while it is being changed. */
 export const useWeightGoal = () => useAsLeft(goalQuery(), goalAsLeft);
 
-const goalAsLeft = (read: WeightGoal | null, onTheirWay: OnTheirWay) => {
-  const to = goalSent(onTheirWay)?.to;
-  return read && to ? { ...read, ...to } : read;
-};
+const goalAsLeft = (read: WeightGoal | null, onTheirWay: OnTheirWay) =>
+  read && { ...read, ...goalsSent(onTheirWay).findLast((to) => to) };
 
-/** Whether the goal is being abandoned, wherever that was pressed. */
-export const useIsGoalEnding = () => goalSent(useOnTheirWay(goalUrl))?.to === null;
+/** What is on its way, wherever it was pressed: null if the goal is being abandoned. */
+export const useGoalSent = () => goalsSent(useOnTheirWay(goalUrl)).at(-1);
 
 const measurements = fitnessList<MeasurementFields>('/measurements', {
   params: (made) => ({ from: made?.measured_at, page: 0, page_size }),
