@@ -4,7 +4,7 @@ import type { DialogSave } from '#/ui/dialogs/FormDialog.tsx';
 
 interface TimeConfirmDialogProps {
   title: string;
-  confirmLabel: string;
+  confirmLabel?: string;
   saving: DialogSave & { mutate: (sent: undefined, whenSaved: () => void) => void };
   onClose: () => void;
   children: ReactNode;

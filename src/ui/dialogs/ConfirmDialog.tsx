@@ -10,7 +10,7 @@ import type { DialogSaves } from './FormDialog.tsx';
 export interface ConfirmDialogProps {
   /** The question: "Delete this recipe?" */
   title: ReactNode;
-  confirmLabel: string;
+  confirmLabel?: string;
   cancelLabel?: string;
   /** The confirmed action destroys something. */
   danger?: boolean;
@@ -33,7 +33,7 @@ export interface ConfirmDialogProps {
 /** Asks for confirmation before something irreversible. It is open while it is rendered. */
 export function ConfirmDialog({
   title,
-  confirmLabel,
+  confirmLabel = 'Delete',
   cancelLabel = 'Cancel',
   danger = true,
   saving = [],

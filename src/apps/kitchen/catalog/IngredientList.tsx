@@ -144,7 +144,6 @@ function DeleteIngredientDialog(props: { ingredient: Ingredient; onClose: () => 
   return (
     <ConfirmDialog
       title={`Delete ${ingredient.name}?`}
-      confirmLabel="Delete"
       cancelLabel="Keep it"
       saving={deleting}
       failureText="It could not be deleted. It may still be used by stock, recipes or lists."

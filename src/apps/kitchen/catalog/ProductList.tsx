@@ -8,6 +8,7 @@ import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -99,12 +100,7 @@ const ProductRow = memo(function ProductRow({ product, ingredientName }: Product
     <li className={rows.sectionRow} inert={isUnsaved(product.id)}>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>
-        <span className={rows.sectionRowMeta}>
-          {ingredientName && <span>{ingredientName}</span>}
-          {brand && <span>{brand}</span>}
-          {pack && <span>{pack}</span>}
-          {barcode && <span>Barcode {barcode}</span>}
-        </span>
+        <PartsLine parts={[ingredientName, brand, pack, barcode && `Barcode ${barcode}`]} />
       </div>
       <div className={rows.sectionRowEnd}>
         <Button
@@ -142,7 +138,6 @@ function DeleteProductDialog({ product, onClose }: { product: Product; onClose: 
   return (
     <ConfirmDialog
       title={`Delete ${product.name}?`}
-      confirmLabel="Delete"
       cancelLabel="Keep it"
       saving={deleting}
       failureText="It could not be deleted."

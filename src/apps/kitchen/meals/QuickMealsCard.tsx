@@ -121,7 +121,6 @@ function DeleteQuickMealDialog({ meal, onClose }: { meal: QuickMeal; onClose: ()
   return (
     <ConfirmDialog
       title={`Delete ${meal.name}?`}
-      confirmLabel="Delete"
       cancelLabel="Keep it"
       saving={deleting}
       failureText="It could not be deleted."

@@ -161,7 +161,6 @@ function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
   return (
     <ConfirmDialog
       title={`Delete ${food.name}?`}
-      confirmLabel="Delete"
       cancelLabel="Keep it"
       saving={deleting}
       failureText="Could not delete this record. Try again."

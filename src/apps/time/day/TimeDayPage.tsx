@@ -143,12 +143,7 @@ function DeleteEntryDialog({
   onClose: () => void;
 }) {
   return (
-    <TimeConfirmDialog
-      title="Delete entry"
-      confirmLabel="Delete"
-      saving={useDeleteEntry(id)}
-      onClose={onClose}
-    >
+    <TimeConfirmDialog title="Delete entry" saving={useDeleteEntry(id)} onClose={onClose}>
       Delete {path}? This cannot be undone.
     </TimeConfirmDialog>
   );

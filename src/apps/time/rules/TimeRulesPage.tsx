@@ -63,12 +63,7 @@ export function TimeRulesPage() {
 
 function DeleteRuleDialog({ rule, onClose }: { rule: TimeRule; onClose: () => void }) {
   return (
-    <TimeConfirmDialog
-      title="Delete rule"
-      confirmLabel="Delete"
-      saving={useDeleteRule(rule.id)}
-      onClose={onClose}
-    >
+    <TimeConfirmDialog title="Delete rule" saving={useDeleteRule(rule.id)} onClose={onClose}>
       Delete the rule “{ruleDescription(rule)}”? Desktop time it sorted goes back to unsorted.
     </TimeConfirmDialog>
   );

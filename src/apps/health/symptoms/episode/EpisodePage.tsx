@@ -99,7 +99,6 @@ function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Sympto
       {isAsking && (
         <ConfirmDialog
           title={`Delete this ${word}?`}
-          confirmLabel="Delete"
           saving={deleting}
           failureText="Could not save. Try again."
           onConfirm={() => deleting.mutate(undefined, leave)}
