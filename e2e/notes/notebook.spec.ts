@@ -144,6 +144,27 @@ test('a page that had to wait for the network is said to be in the trash once it
   await expect(page.getByText('Moved to trash')).toBeVisible();
 });
 
+test('a failed deletion is over once a later one has put the page into the trash', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Books');
+  const trash = async () => {
+    await press(page, 'Actions for Books');
+    await page.getByRole('menuitem', { name: 'Move to trash' }).click();
+  };
+  const mend = await failRequests(page, 'DELETE /kb/**');
+  await trash();
+  await expect(page.getByText('Could not change this entry.')).toBeVisible();
+  mend();
+  await treeOf(page).getByRole('link', { name: 'Bicycle' }).click();
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  await trash();
+  await press(page, 'Undo');
+  await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeVisible();
+  await page.waitForTimeout(500);
+  expect(await page.getByRole('button', { name: 'Retry' }).count()).toBe(0);
+});
+
 test('what is below a page that is in the trash is in no list, though they are not read yet', async ({
   signedIn: page,
 }) => {

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
-import { factsOf, type Save, useSaves } from '#/api/saves.ts';
+import { factsOf, useSaves } from '#/api/saves.ts';
 import { hasWaited } from '#/api/waiting.ts';
 import { type Places, useScrollPlace } from '#/ui/frame/scrollPlace.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
@@ -35,11 +35,9 @@ export function NotesLayout() {
 function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote();
-  const isTrashing = (save: Save) =>
-    factsOf(save).call?.about === entryPath(String(id)) && hasWaited(save);
-  const status = useSaves(isTrashing).at(-1)?.state.status;
+  const trashing = useSaves((save) => factsOf(save).call?.about === entryPath(String(id))).at(-1);
   // The shell says why, and offers to try again.
-  if (status === 'error') dismiss();
+  if (trashing?.state.status === 'error') dismiss();
   if (typeof id !== 'string') return null;
   return (
     <UndoNotice
@@ -49,7 +47,9 @@ function TrashNotice() {
       onUndo={() => recover.mutate(id, dismiss)}
       onDismiss={dismiss}
     >
-      {status === 'pending' ? 'Moves to trash once you are back online' : 'Moved to trash'}
+      {trashing?.state.status === 'pending' && hasWaited(trashing)
+        ? 'Moves to trash once you are back online'
+        : 'Moved to trash'}
     </UndoNotice>
   );
 }

@@ -4,7 +4,7 @@ import { appSave } from '#/api/appSave.ts';
 import { change, createRecord, fieldsAt, recordSender, remove, setValues } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { factsOf, useSaves } from '#/api/saves.ts';
-import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
+import { attempt, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
@@ -223,11 +223,13 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
 
 /** It may be restored: what was changed there before still counts, and lists stay as read until the answer. */
 export const useTrashNote = (id: string) =>
-  useNotesSave(() => drawnAs({ ...remove(entryPath(id)), deletes: false }, entryPath(id), null), {
-    scope: treeScope,
-    deletes: noteQueryKeys.draft(id),
-    waitsForReads: false,
-  });
+  useNotesSave(
+    () => {
+      const trashing = setting(remove(entryPath(id)), ['deleted_at']);
+      return drawnAs({ ...trashing, deletes: false }, entryPath(id), null);
+    },
+    { scope: treeScope, deletes: noteQueryKeys.draft(id), waitsForReads: false },
+  );
 
 export const useRecoverNote = () =>
   useNotesSave(

@@ -46,10 +46,7 @@ export function useSymptomRemedies(symptom: string | undefined) {
       });
       const uses = added<RemedyChoice>(healthUrl(usesPath(String(symptom))), []);
       // Its own id, not that of the use: the answer need not tell the remedy's.
-      return uses.reduce(
-        (all, { values, pressedAt }) => withRemedy(all, values, `new-${pressedAt}-${all.length}`),
-        remedies,
-      );
+      return uses.reduce((all, { values, id }) => withRemedy(all, values, `new-${id}`), remedies);
     },
     [symptom],
   );
