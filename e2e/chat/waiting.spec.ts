@@ -164,6 +164,22 @@ test('a message that did not reach the queue is back in its box after a reload, 
   await expect(button(page, 'Stop')).toBeVisible();
 });
 
+test('a refused message comes back, also if its text was sent into the reply before', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await startLongReply(page);
+  await messageBox(page).fill('Shorter');
+  await messageBox(page).press('Control+Enter');
+  await expect(messageBox(page)).toHaveValue('');
+  await moveClocks(121);
+  await expect(button(page, 'Dictate')).toBeVisible();
+  await failRequests(page, 'POST /ai/chat/sessions/*/messages', { status: 500 });
+  await send(page, 'Shorter');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(messageBox(page)).toHaveValue('Shorter');
+});
+
 test('why a message could not be queued is over once "Retry" has queued it from elsewhere', async ({
   signedIn: page,
 }) => {

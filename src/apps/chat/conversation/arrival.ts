@@ -6,7 +6,7 @@ import { isQueuedAs } from '../waiting/records.ts';
 import type { Conversation } from './conversation.ts';
 
 /**
- * The state of a message that the server didn't confirm. It is "open" while it is being answered, since the server may
+ * The state of a message that the server didn't confirm. It is "open" while a reply is reading it, since the server may
  * store the two together, and "missing" too if nothing tells.
  */
 export async function arrivalOf(
@@ -20,13 +20,13 @@ export async function arrivalOf(
   try {
     // In the order in which a message passes through them.
     const line = await listWaitingMessages(user, chat, signal);
-    const { running, content, files, skill, steered } = await cache.fetchQuery(activity);
+    const { running, content, steered } = await cache.fetchQuery(activity);
     const messages = await getChatMessages(user, chat, signal);
     cache.setQueryData(chatQueryKeys.messages(user, chat), messages);
-    const isThis = (one: Parameters<typeof isQueuedAs>[0]) => isQueuedAs(one, bodyOf(sent));
-    if ([...line, ...steered].some(isThis) || isStored(sent, messages)) return 'arrived';
-    const answered = { content: content ?? '', files, skill: skill?.name ?? null };
-    return running && isThis(answered) ? 'open' : 'missing';
+    const waits = line.some((queued) => isQueuedAs(queued, bodyOf(sent)));
+    if (waits || isStored(sent, messages)) return 'arrived';
+    const isRead = [{ content }, ...steered].some((one) => one.content === sent.text);
+    return running && isRead ? 'open' : 'missing';
   } catch {
     // A page that is being left, which ends its requests itself, is gone by then: the next one looks.
     await new Promise((goOn) => setTimeout(goOn, 300));
@@ -43,6 +43,8 @@ export async function reviewOutbox(conversation: Conversation): Promise<void> {
   const stored = cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id)) ?? [];
   for (const sent of outbox.messages()) {
     if (sent.chat !== id || outbox.underWay.has(sent.id)) continue;
+    // Another call may have dealt with it meanwhile.
+    if (!outbox.messages().includes(sent)) continue;
     if (isStored(sent, stored)) {
       if (sent.state === 'sent') outbox.forget(sent.id);
       if (sent.state !== 'returned') continue;
