@@ -151,19 +151,6 @@ test('Ctrl+Enter steers, a rejected message comes back, and an empty box stops t
   await expect(button(page, 'Dictate')).toBeVisible();
 });
 
-test('a message that did not reach the queue is back in its box after a reload, though the reply is still running', async ({
-  signedIn: page,
-}) => {
-  await startLongReply(page);
-  await holdRequests(page, 'POST /ai/chat/sessions/*/waiting');
-  await send(page, 'And then?');
-  await expect(messageBox(page)).toHaveValue('');
-  await page.reload();
-  await expect(messageBox(page)).toHaveValue('And then?');
-  await messageBox(page).clear();
-  await expect(button(page, 'Stop')).toBeVisible();
-});
-
 test('a refused message comes back, also if its text was sent into the reply before', async ({
   signedIn: page,
   moveClocks,

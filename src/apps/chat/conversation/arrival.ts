@@ -6,7 +6,7 @@ import { isQueuedAs } from '../waiting/records.ts';
 import type { Conversation } from './conversation.ts';
 
 /**
- * The state of a message that the server didn't confirm. It is "open" while a reply is reading it, since the server may
+ * The state of a message that the server didn't confirm. It is "open" while a reply is running, since the server may
  * store the two together, and "missing" too if nothing tells.
  */
 export async function arrivalOf(
@@ -20,13 +20,12 @@ export async function arrivalOf(
   try {
     // In the order in which a message passes through them.
     const line = await listWaitingMessages(user, chat, signal);
-    const { running, content, steered } = await cache.fetchQuery(activity);
+    const { running } = await cache.fetchQuery(activity);
     const messages = await getChatMessages(user, chat, signal);
     cache.setQueryData(chatQueryKeys.messages(user, chat), messages);
     const waits = line.some((queued) => isQueuedAs(queued, bodyOf(sent)));
     if (waits || isStored(sent, messages)) return 'arrived';
-    const isRead = [{ content }, ...steered].some((one) => one.content === sent.text);
-    return running && isRead ? 'open' : 'missing';
+    return running ? 'open' : 'missing';
   } catch {
     // A page that is being left, which ends its requests itself, is gone by then: the next one looks.
     await new Promise((goOn) => setTimeout(goOn, 300));
@@ -36,9 +35,9 @@ export async function arrivalOf(
 
 /**
  * Settles the messages of a chat that were sent but never confirmed: by this page, by one that has
- * been closed, or before a forced sign-out.
+ * been closed, or before a forced sign-out. That one is missing is known only when no reply is running.
  */
-export async function reviewOutbox(conversation: Conversation): Promise<void> {
+export async function reviewOutbox(conversation: Conversation, isQuiet: boolean): Promise<void> {
   const { cache, user, id, outbox } = conversation;
   const stored = cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id)) ?? [];
   for (const sent of outbox.messages()) {
@@ -50,7 +49,7 @@ export async function reviewOutbox(conversation: Conversation): Promise<void> {
       if (sent.state !== 'returned') continue;
       outbox.change(sent.id, { state: 'arrived' });
       conversation.update({ failure: null });
-    } else if (sent.state === 'sent') {
+    } else if (isQuiet && sent.state === 'sent') {
       outbox.underWay.add(sent.id);
       const arrival = await arrivalOf(conversation, sent);
       outbox.underWay.delete(sent.id);

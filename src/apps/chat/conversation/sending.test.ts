@@ -137,7 +137,7 @@ test.each<[string, Answer, 'unsent' | undefined]>([
   const { send, conversation, outbox } = await newChat(answer);
   await send();
   await vi.waitFor(() => expect(conversation.state.held).toBeNull());
-  await reviewOutbox(conversation);
+  await reviewOutbox(conversation, true);
   expect(outbox.messages()[0]?.state).toBe(state);
 });
 
@@ -255,7 +255,7 @@ test('an older message with the same text is not taken for one sent before the c
   isOffline = true;
   expect(await send()).toBe(false);
   vi.useRealTimers();
-  await reviewOutbox(conversation);
+  await reviewOutbox(conversation, true);
   expect(outbox.messages()).toMatchObject([{ text: 'Hello', state: 'unsent' }]);
 });
 

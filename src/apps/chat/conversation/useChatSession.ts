@@ -55,13 +55,14 @@ export function useChatSession(
     conversation.noteChanges(messages.flatMap(({ attachments }) => attachments?.activity ?? []));
   }, [conversation, messages]);
 
+  const isQuiet = !(own || held || polled);
   const isLoaded = id === null || stored.data !== undefined;
   const { outbox } = conversation;
   const sent = useSyncExternalStore(outbox.subscribe, outbox.messages);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each reply and with each new message too, and what a closed window has left.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each new message too, and what a closed window has left.
   useEffect(() => {
-    if (isLoaded) reviewOutbox(conversation);
-  }, [conversation, isLoaded, !run, messages, sent]);
+    if (isLoaded) reviewOutbox(conversation, isQuiet);
+  }, [conversation, isLoaded, isQuiet, messages, sent]);
 
   const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
   useLayoutEffect(() => {
