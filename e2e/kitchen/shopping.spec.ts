@@ -140,19 +140,6 @@ test('a tick on a list that another device has completed is not lost in silence'
   await expect(page.getByLabel('Bought Milk')).toBeHidden();
 });
 
-test('a refused untick is over once the item has another price', async ({ signedIn: page }) => {
-  await openList(page, 'Midweek shop');
-  const mend = await failRequests(page, itemChanges, { status: 500 });
-  await page.getByLabel('Bought Mushrooms').click();
-  const notice = page.getByText('Could not save this change');
-  await expect(notice).toBeVisible();
-  mend();
-  const price = page.getByLabel('Actual cost for Mushrooms');
-  await price.fill('2.50');
-  await price.press('Enter');
-  await expect(notice).toBeHidden();
-});
-
 test('a list that another device has deleted is said to be, and its changes offer no "Retry"', async ({
   signedIn: page,
 }) => {

@@ -169,17 +169,6 @@ test('a verdict that could not be saved is forgotten once another one replaces i
   await expect(button(page, 'Retry')).toHaveCount(0);
 });
 
-test('a refused "Later" is over once an option is picked', async ({ signedIn: page }) => {
-  await page.goto(lamp);
-  await choose(page, 'Orla Arc, 1.6 m', 'This one');
-  const mend = await failRequests(page, 'PUT /wallet/shopping/*/stage', { status: 500 });
-  await choose(page, 'More', 'Later');
-  await expect(page.getByRole('alert')).toBeVisible();
-  mend();
-  await choose(page, 'Tolvan Studio, 1.45 m', 'This one');
-  await expect(page.getByRole('alert')).toHaveCount(0);
-});
-
 test('"Add price" saves the price that it offers', async ({ signedIn: page }) => {
   await page.goto(headphones);
   const paid = page.getByRole('dialog').getByLabel('Paid');

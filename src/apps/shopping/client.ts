@@ -223,8 +223,7 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
     if (verdict === 'pick') {
       const chosen = { picked_option: option.uuid };
       const edit = editTo(thing, { ...chosen, stage: 'ready' });
-      const picking = setting(pick({ id: thing.uuid, ...edit }), [...standing, 'picked_option']);
-      return drawnAs(picking, pathOf(thing.uuid), chosen);
+      return drawnAs(pick({ id: thing.uuid, ...edit }), pathOf(thing.uuid), chosen);
     }
     const step = 'favourite' in verdict ? 'favourite' : 'rule-out';
     const about = optionPath(thing, option);

@@ -1,6 +1,6 @@
 import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
-import { askBeforeRepeating, attempt, drawnAs, listedIn, sender, setting } from '#/api/senders.ts';
+import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
@@ -196,10 +196,9 @@ export const useTripItemChanges = (trip: ShoppingTrip) =>
     ({ item, to }) => {
       const place = { trip: tripPath(trip.id), id: item.id };
       const url = place.trip + serverPath`/items/${item.id}`;
-      if (!to) return remove(url);
-      // Also what is the same as before: whoever types a price says that the item is bought.
-      const edit = editTo<Partial<TripItem>>(item, to);
-      return setting(changeItem({ url, ...place, ...edit }), Object.keys(to));
+      return to
+        ? changeItem({ url, ...place, ...editTo<Partial<TripItem>>(item, to) })
+        : remove(url);
     },
     {
       of: kitchenQuery(tripPath(trip.id)).queryKey,
