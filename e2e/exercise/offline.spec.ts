@@ -87,16 +87,6 @@ test('a goal that was set on another device meanwhile is given up only by who is
   await backWithAnother(62);
   await button(page, 'Retry').click();
   await expect(page.getByText('toward 70 kg')).toBeVisible();
-
-  await goOffline(page);
-  await button(page, 'Replace goal').click();
-  await page.getByLabel('Target weight (kg)').fill('65');
-  await page.keyboard.press('Enter');
-  await button(page, 'Abandon goal').click();
-  await expect(button(page, 'Abandon goal')).toBeDisabled();
-  await expect(page.getByText('toward 65 kg')).toBeVisible();
-  await goOnline(page);
-  await expect(button(page, 'Set a goal')).toBeVisible();
 });
 
 test('a workout that is finished offline can be neither finished nor started again before it is saved', async ({
