@@ -226,13 +226,16 @@ test('the gallery adds widgets, one of them for a selected project @everywhere',
   await search.fill('zz');
   await expect(home.getByText('No widget matches.')).toBeVisible();
   await search.fill('grocery');
-  await home.getByRole('button', { name: 'Add Grocery · Shopping trips' }).click();
+  const chats = home.getByRole('button', { name: 'Add Chat · Chats in a project' });
+  await expect(chats).toBeHidden();
+  // Before the last tile on view goes: the dialog then takes the focus a frame later, also from a field.
   await search.fill('');
+  await home.getByRole('button', { name: 'Add Grocery · Shopping trips' }).click();
 
-  await home.getByRole('button', { name: 'Add Chat · Chats in a project' }).click();
+  await chats.click();
   await expect(home.getByRole('button', { name: 'Back to all widgets' })).toBeFocused();
   await home.getByRole('button', { name: 'Project 2' }).click();
-  await home.getByRole('button', { name: 'Add Chat · Chats in a project' }).click();
+  await chats.click();
   await expect(home.getByRole('button', { name: /^Project 2.*On this dashboard$/ })).toBeDisabled();
   await home.getByRole('button', { name: 'Back to all widgets' }).click();
   await home.getByRole('button', { name: 'Close' }).click();
