@@ -144,6 +144,24 @@ test('a page that had to wait for the network is said to be in the trash once it
   await expect(page.getByText('Moved to trash')).toBeVisible();
 });
 
+test('a page keeps its name and its menu until the server has moved it to the trash', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Books');
+  const answer = await holdRequests(page, 'DELETE /kb/**');
+  await press(page, 'Actions for Books');
+  const trash = page.getByRole('menuitem', { name: 'Move to trash' });
+  await trash.click();
+  await expect(trash).toBeHidden();
+  await press(page, 'Actions for Books');
+  await expect(trash).toBeDisabled();
+  await page.keyboard.press('Escape');
+  await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeVisible();
+  answer();
+  await expect(page.getByText('Moved to trash')).toBeVisible();
+  await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeHidden();
+});
+
 test('a failed deletion is over once a later one has put the page into the trash', async ({
   signedIn: page,
 }) => {

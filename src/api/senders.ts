@@ -17,7 +17,7 @@ export interface Call<Answered = unknown> {
    * replace it.
    */
   sets?: readonly string[] | undefined;
-  /** It deletes what it is about: whatever the user has saved there before ends with it. */
+  /** It deletes what it is about: whatever the user has saved there before ends with it. False if it can be restored. */
   deletes?: boolean;
   /** For something new: the query that lists it, and where in its data, as for `listIn`. */
   listedIn?: { key: QueryKey; part?: string | undefined };

@@ -154,7 +154,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
     .flatMap(({ call, hasWaited }) => {
       const { from, to }: Change = Object(call.sent);
       const drawn: Change & { path: string } = call.drawn ?? { path: call.about, from, to };
-      if (!call.deletes) return drawn.to === undefined ? [] : drawn;
+      if (call.deletes === undefined) return drawn.to === undefined ? [] : drawn;
       // The question before it may stand in the record's row, until it is answered or waits for the network.
       return hasWaited ? { ...drawn, to: null } : [];
     });

@@ -223,13 +223,11 @@ export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
 
 /** It may be restored: what was changed there before still counts, and lists stay as read until the answer. */
 export const useTrashNote = (id: string) =>
-  useNotesSave(
-    () => {
-      const trashing = setting(remove(entryPath(id)), ['deleted_at']);
-      return drawnAs({ ...trashing, deletes: false }, entryPath(id), null);
-    },
-    { scope: treeScope, deletes: noteQueryKeys.draft(id), waitsForReads: false },
-  );
+  useNotesSave(() => ({ ...setting(remove(entryPath(id)), ['deleted_at']), deletes: false }), {
+    scope: treeScope,
+    deletes: noteQueryKeys.draft(id),
+    waitsForReads: false,
+  });
 
 export const useRecoverNote = () =>
   useNotesSave(
