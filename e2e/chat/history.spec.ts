@@ -138,6 +138,26 @@ test('a chat that was archived without a network while it worked is archived aft
   expect((await archived).ok()).toBe(true);
 });
 
+test('two titles in a row, given without a network and with a space behind them, are sent as typed', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/archived');
+  const rename = async (from: string, to: string) => {
+    await row(page, from).press('Shift+F10');
+    await entry(page, 'Rename').click();
+    await page.getByLabel('Chat title').fill(to);
+    await button(page, 'Save').click();
+    await expect(row(page, to)).toBeVisible();
+  };
+  await rename('How many boxes', 'Boxes');
+  const sent = sentBodies(page, 'PATCH /ai/chat/sessions/*');
+  await page.context().setOffline(true);
+  await rename('Boxes', ' Crates ');
+  await rename('Crates', 'Bags ');
+  await page.context().setOffline(false);
+  await expect.poll(() => sent).toEqual([{ title: ' Crates ' }, { title: 'Bags ' }]);
+});
+
 test('a settled chat disappears at once, and comes back with an error if that fails', async ({
   signedIn: page,
 }) => {

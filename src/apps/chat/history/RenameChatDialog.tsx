@@ -19,7 +19,7 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       canSubmit={title.trim() !== ''}
       saving={patch}
       failed="Could not update this chat."
-      onSubmit={() => patch.mutate({ id: chat.id, title: title.trim() }, onClose)}
+      onSubmit={() => patch.mutate({ id: chat.id, title }, onClose)}
       onClose={onClose}
     >
       <TextInput

@@ -62,12 +62,19 @@ export function offerUndo({ batch_id }: Undoable, { project_id, status }: ChatPa
   window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }
 
-/** The same fields as these chats have them. Whether an open one works, waits or is done, nobody has set. */
+/**
+ * The same fields as these chats have them. Whether an open one works, waits or is done, nobody has set, and the
+ * server may have trimmed a title.
+ */
 const setIn = (chats: ChatSession[], fields: SetInChats): SetInChats =>
   Object.fromEntries(
     Object.entries(fields).map(([id, set]) => {
       const chat = chats.find((one) => one.id === id);
-      const now = chat && { ...chat, status: isOpenChat(chat) ? 'done' : chat.status };
+      const now = chat && {
+        ...chat,
+        title: chat.title.trim(),
+        status: isOpenChat(chat) ? 'done' : chat.status,
+      };
       return [id, pick<ChatPatch>(now ?? {}, Object.keys(set))];
     }),
   );
