@@ -89,6 +89,22 @@ test('a goal that was set on another device meanwhile is given up only by who is
   await expect(page.getByText('toward 70 kg')).toBeVisible();
 });
 
+test('a goal that was replaced offline can be abandoned there, and is once there is a network', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body');
+  await expect(button(page, 'Abandon goal')).toBeVisible();
+  await goOffline(page);
+  await button(page, 'Replace goal').click();
+  await page.getByLabel('Target weight (kg)').fill('65');
+  await page.keyboard.press('Enter');
+  await button(page, 'Abandon goal').click();
+  await expect(button(page, 'Abandon goal')).toBeDisabled();
+  await expect(page.getByText('toward 65 kg')).toBeVisible();
+  await goOnline(page);
+  await expect(button(page, 'Set a goal')).toBeVisible();
+});
+
 test('a workout that is finished offline can be neither finished nor started again before it is saved', async ({
   signedIn: page,
 }) => {
