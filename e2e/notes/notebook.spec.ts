@@ -162,6 +162,22 @@ test('a page keeps its name and its menu until the server has moved it to the tr
   await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeHidden();
 });
 
+test('a refused deletion is over for who has taken it back', async ({ signedIn: page }) => {
+  await openNote(page, 'Books');
+  await press(page, 'Actions for Books');
+  const trash = page.getByRole('menuitem', { name: 'Move to trash' });
+  await trash.waitFor();
+  await page.context().setOffline(true);
+  await trash.click();
+  await press(page, 'Undo');
+  await failRequests(page, 'DELETE /kb/**', { status: 500 });
+  const isRestored = page.waitForResponse('**/recover');
+  await page.context().setOffline(false);
+  await isRestored;
+  await expect(treeOf(page).getByRole('link', { name: 'Books' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Retry' })).toHaveCount(0);
+});
+
 test('a failed deletion is over once a later one has put the page into the trash', async ({
   signedIn: page,
 }) => {

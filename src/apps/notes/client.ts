@@ -233,7 +233,9 @@ export const useRecoverNote = () =>
   useNotesSave(
     (id: string) => {
       const recovery = setValues('POST', `${entryPath(id)}/recover`);
-      return drawnAs(recovery, entryPath(id), { deleted_at: null });
+      // What "Move to trash" sets too: an earlier one that has failed is over.
+      const sets = [`${entryPath(id)}/deleted_at`];
+      return drawnAs({ ...recovery, sets }, entryPath(id), { deleted_at: null });
     },
     { scope: treeScope, ifFailed: 'Could not restore a page from the trash.' },
   );

@@ -15,8 +15,8 @@ export const useNotebook = ({ trash = false, enabled = true } = {}) =>
   useAsLeft(notebookQuery(trash, enabled), trash ? trashAsLeft : pagesAsLeft, entries);
 
 /** What was restored is gone from it at once. */
-const trashAsLeft = (read: NotebookEntry[], { everywhere }: OnTheirWay) =>
-  everywhere(read).filter((page) => page.deleted_at !== null);
+const trashAsLeft = (read: NotebookEntry[], { sent }: OnTheirWay) =>
+  read.filter(({ id }) => sent(`${entryPath(id)}/recover`).length === 0);
 
 /** What is below a page goes with it to the trash. There, it may stand by itself. */
 function pagesAsLeft(read: NotebookEntry[], { everywhere }: OnTheirWay): NotebookEntry[] {
