@@ -55,7 +55,7 @@ export function useChatSession(
     conversation.noteChanges(messages.flatMap(({ attachments }) => attachments?.activity ?? []));
   }, [conversation, messages]);
 
-  const isQuiet = !(own || held || polled);
+  const isQuiet = (id === null || isFetched) && !(own || held || polled);
   const isLoaded = id === null || stored.data !== undefined;
   const { outbox } = conversation;
   const sent = useSyncExternalStore(outbox.subscribe, outbox.messages);
