@@ -190,6 +190,22 @@ test('a level that was moved offline keeps the time of the move', async ({
   await expect.poll(() => readings).toMatchObject([{ value: 100, at: '2026-03-09T09:30:00.000Z' }]);
 });
 
+test('a level of the day that was refused, and then set, is no longer said to be unsaved', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  const mend = await failRequests(page, 'POST /health/feelings/readings', { status: 500 });
+  const appetite = page.getByRole('slider', { name: 'Appetite' });
+  await appetite.press('Home');
+  const failure = page.getByText('Could not save. Try again.');
+  await expect(failure).toBeVisible();
+  mend();
+  await appetite.press('End');
+  await expect(failure).toBeHidden();
+  await page.waitForTimeout(500);
+  expect(await page.getByRole('region', { name: 'Not saved' }).count()).toBe(0);
+});
+
 test('a new level can be moved once the server has it', async ({ signedIn: page }) => {
   await page.goto('/health/feelings/setup');
   const create = await holdRequests(page, 'POST /health/feelings/levels');

@@ -364,6 +364,27 @@ test('a remedy is recorded, rated after an hour and kept as a medicine', async (
   await expect(took.getByLabel('Did Ibuprofen help')).toBeVisible();
 });
 
+test('an answer about a use that was deleted elsewhere has no "Retry"', async ({
+  signedIn: page,
+}) => {
+  await page.goto(headache);
+  const slider = page.getByRole('slider', { name: 'Did Ibuprofen help' });
+  await slider.waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await slider.press('End');
+  await expect(page.getByText(/^You are offline/)).toBeVisible();
+  const usesPath = `/health${headache}/uses` as const;
+  type Use = { uuid: string; helped: string | null };
+  const uses = await requestElsewhere<Use[]>(page, `GET ${usesPath}?tz=Europe/Berlin`);
+  const use = uses.find(({ helped }) => helped === null);
+  await requestElsewhere(page, `DELETE ${usesPath}/${use?.uuid}`);
+  await page.context().setOffline(false);
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('This was deleted somewhere else.');
+  await expect(notice.getByRole('button', { name: 'Retry' })).toBeHidden();
+});
+
 test('what is pressed again after a lost answer was taken once', async ({
   signedIn: page,
   moveClocks,

@@ -29,6 +29,22 @@ async function draw(page: Page, ...places: [number, number][]) {
   await page.mouse.up();
 }
 
+test('Back from a flare that was started offline leads to no second start at the same place', async ({
+  signedIn: page,
+}) => {
+  await page.goto(eczema);
+  await button(page, 'New flare').click();
+  await button(page, 'Neck').click();
+  const start = button(page, 'Start the flare');
+  await start.waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await start.click();
+  await expect(button(page, 'Neck Day 1')).toBeVisible();
+  await page.goBack();
+  expect(page.url()).not.toContain('place=');
+});
+
 test('a flare is placed step by step, drawn and started @everywhere', async ({
   signedIn: page,
 }) => {

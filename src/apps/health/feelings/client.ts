@@ -169,10 +169,10 @@ interface NewReading {
   at?: string | undefined;
 }
 
-export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: string) =>
+export const usePostReading = ({ uuid: level_uuid, name, rhythm }: FeelingLevel, day: string) =>
   useHealthSave(
-    ({ value, at }: NewReading) =>
-      listedIn(
+    ({ value, at }: NewReading) => {
+      const posting = listedIn(
         feelingsDayQuery(day),
         create<LevelReading>({
           url: healthUrl('/feelings/readings'),
@@ -181,7 +181,10 @@ export const usePostReading = ({ uuid: level_uuid, name }: FeelingLevel, day: st
           listed: listedOn(at ?? Date.now(), 'levels.dots'),
           shown: { details: { level_uuid, value } },
         }),
-      ),
+      );
+      // Once a day, the next answer replaces the last.
+      return rhythm === 'once_a_day' ? setting(posting, [day]) : posting;
+    },
     {
       source: `level-${level_uuid} ${day}`,
       scope: `level-${level_uuid}`,

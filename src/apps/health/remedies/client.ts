@@ -263,9 +263,8 @@ const correctUse = changeSender(
         to,
         read: async () => {
           const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
-          const use = uses.find(({ uuid }) => uuid === from.uuid);
-          if (!use) throw new Error('This was deleted somewhere else.');
-          return use;
+          // If it was deleted elsewhere, the server says so.
+          return uses.find(({ uuid }) => uuid === from.uuid) ?? from;
         },
       },
       memory,

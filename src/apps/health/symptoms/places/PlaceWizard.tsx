@@ -70,7 +70,9 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
             symptom={symptom}
             place={place}
             onBack={() =>
-              isOnlyPlace ? navigate(symptomPath(symptom), { replace: true }) : setQuery(inPart)
+              isOnlyPlace
+                ? navigate(symptomPath(symptom), { replace: true })
+                : setQuery(inPart, { replace: true })
             }
             onDone={openStarted}
           />
