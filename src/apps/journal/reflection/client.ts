@@ -206,6 +206,7 @@ export const useSwitchPreset = (id: string) =>
     (preset_key: string) =>
       setValues<ReflectionSession>('PATCH', reflectionUrl(id), { preset_key }),
     {
+      source: `preset of reflection ${id}`,
       changes: journalKeys.reflection(id),
       spares: () => true,
       store: (session, _sent, cache) => storeReflection(cache, session),

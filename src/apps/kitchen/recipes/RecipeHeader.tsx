@@ -25,7 +25,7 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
   const { id, creator_name: creator, is_saved: isSaved } = recipe;
   const { clipboard } = usePlatform();
   const saving = useSetRecipeSaved(id);
-  const following = useSetCreatorFollowed();
+  const following = useSetCreatorFollowed(creator);
   const [isCopied, setCopied] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
   const SavedIcon = isSaved ? BookmarkCheck : Bookmark;

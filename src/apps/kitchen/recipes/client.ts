@@ -125,12 +125,12 @@ export function useFollowedCreators() {
   return { data: names, isError, refetch };
 }
 
-export const useSetCreatorFollowed = () =>
+export const useSetCreatorFollowed = (creator: Recipe['creator_name']) =>
   useKitchenSave(
     ({ name, followed }: { name: string; followed: boolean }) => {
       const about = creators + serverPath`/${name}`;
       const call = followed ? setValues('POST', creators, { creator_name: name }) : remove(about);
       return setting({ ...call, about });
     },
-    { changes: keyOf(creators) },
+    { source: `follow ${creator}`, changes: keyOf(creators) },
   );
