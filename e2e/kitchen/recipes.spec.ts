@@ -343,3 +343,23 @@ test('the editor opens on the recipe as it is, apart from a long text that was n
     servings: 7,
   });
 });
+
+test('a creator who is no longer followed looks so too after leaving and coming back offline', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/recipes');
+  await page
+    .getByRole('main')
+    .getByRole('link', { name: /Spinach and feta/ })
+    .click();
+  const follow = page.getByRole('button', { name: /ollow Eleni Varda/ });
+  await expect(follow).toHaveText('Following');
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await follow.click();
+  await expect(follow).toHaveText('Follow');
+  await page.getByRole('link', { name: 'Journal', exact: true }).first().click();
+  await expect(follow).toBeHidden();
+  await page.goBack();
+  await expect(follow).toHaveText('Follow');
+});
