@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, messageBox, send, startLongReply } from './composing.ts';
 
@@ -107,6 +107,22 @@ test('a queued message is edited, and the next ones deleted, before the server h
   await page.reload();
   await expect(cards).toHaveText(/Tea and milk/);
   await expect(box).toHaveValue('A draft');
+});
+
+test('a queued message stays out of its box after a reload, also if nothing tells what is running', async ({
+  signedIn: page,
+}) => {
+  await startLongReply(page);
+  await holdAnswers(page, 'POST /ai/chat/sessions/*/waiting');
+  const queued = page.waitForRequest((request) => request.method() === 'POST');
+  await messageBox(page).fill('Tea');
+  await page.keyboard.press('Enter');
+  await queued;
+  await failRequests(page, 'GET /ai/chat/sessions/*/activity', { status: 500 });
+  await page.reload();
+  await expect(cardsOf(page)).toHaveText(/Tea/);
+  await page.waitForTimeout(1000);
+  await expect(messageBox(page)).toHaveValue('');
 });
 
 test('changes saved by the reply to a queued message show in an app that was loaded before', async ({

@@ -20,11 +20,11 @@ export async function arrivalOf(
   try {
     // In the order in which a message passes through them.
     const line = await listWaitingMessages(user, chat, signal);
+    if (line.some((queued) => isQueuedAs(queued, bodyOf(sent)))) return 'arrived';
     const { running } = await cache.fetchQuery(activity);
     const messages = await getChatMessages(user, chat, signal);
     cache.setQueryData(chatQueryKeys.messages(user, chat), messages);
-    const waits = line.some((queued) => isQueuedAs(queued, bodyOf(sent)));
-    if (waits || isStored(sent, messages)) return 'arrived';
+    if (isStored(sent, messages)) return 'arrived';
     return running ? 'open' : 'missing';
   } catch {
     // A page that is being left, which ends its requests itself, is gone by then: the next one looks.
