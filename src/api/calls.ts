@@ -48,11 +48,19 @@ const sendRequest = sender('request', async ({ isRepeatable, ...sent }: Request,
   return attempt(memory, sent);
 });
 
-/** Deletes the record at a path. It succeeds too if the record is already gone. */
-export const remove = (url: string): Call => deleting(sendRemoval({ url }));
+/**
+ * Deletes the record at a path. It succeeds too if the record is already gone. `from` has its texts as the user saw
+ * them: what was written there since isn't deleted without a question.
+ */
+export const remove = (url: string, from: object | null = null): Call =>
+  deleting(sendRemoval({ url, from }));
 
-const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memory) =>
-  attempt(memory, { ...sent, method: 'DELETE' }).catch(unlessGone),
+const sendRemoval = sender(
+  'remove',
+  async ({ url, from }: Pick<Action, 'url' | 'from'>, memory) => {
+    await askIfChanged({ read: url, from }, memory);
+    return attempt(memory, { url, method: 'DELETE' }).catch(unlessGone);
+  },
 );
 
 interface Creation extends Pick<SaveRequest, 'url' | 'pressedAt'> {
@@ -206,6 +214,16 @@ async function recordAt({ read, id, part }: Place): Promise<object | undefined> 
   return listIn(answer, part).find((one) => idOf(one) === String(id));
 }
 
+/** A deletion that had to wait reads first what it deletes. What the user has typed there is no change from elsewhere. */
+export async function askIfChanged(
+  { from, ...place }: Place & Pick<Action, 'from'>,
+  memory: Memory,
+) {
+  const now = from && memory.isFurther && (await recordAt(place));
+  const isSeen = (field: string) => isSettled(memory, hashOf([field, now?.[field as never]]));
+  if (now && !Object.keys(from).every(isSeen)) askOnce(memory, new Error(changedElsewhere));
+}
+
 /** What the server takes of a record, for `recordSender`. */
 export async function fieldsAt<Shown, Fields>(place: Place, fieldsOf: (record: Shown) => Fields) {
   const record = await recordAt(place);
@@ -241,8 +259,7 @@ const doAction = async (sent: Action, memory: Memory) => {
       return mergeIntoNewest({ read: readOrMake, put, setsFields: true }, edit, memory);
     }
     // What is to go may be gone already, and another one may stand in its place.
-    const now = memory.isFurther && (await read());
-    if (now && !isAlike(now, from)) askOnce(memory, new Error(changedElsewhere));
+    await askIfChanged(sent, memory);
     return put().catch(unlessGone);
   }
   const now = await read();

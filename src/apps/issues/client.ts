@@ -63,7 +63,7 @@ export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [pa
 const byIdentifier = 'issues/by-identifier/';
 const issueLists: unknown[] = ['collection', 'dated', 'to-book'];
 
-const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
+export const identifierPath = (identifier: string) => byIdentifier + serverPath`${identifier}`;
 
 /** What an issue's own page reads. */
 const issueQuery = (identifier: string) => resourceQuery<ShownIssue>(identifierPath(identifier));

@@ -379,8 +379,8 @@ export const storedCompany = (company: JobCompany) => ({
   scope: companiesScope,
 });
 
-export const useDeleteCompany = ({ uuid, name }: JobCompany) =>
-  useJobsSave(() => remove(at(companyPath(uuid))), {
+export const useDeleteCompany = ({ uuid, name, notes }: JobCompany) =>
+  useJobsSave(() => remove(at(companyPath(uuid)), { notes }), {
     deletes: jobsQuery(companyPath(uuid)).queryKey,
     scope: companiesScope,
     source: `delete ${companyPath(uuid)}`,

@@ -319,8 +319,8 @@ export const useUpdateEntry = (
     ...options,
   });
 
-export const useDeleteEntry = (id: string) =>
-  useJournalSave(() => remove(entryUrl(id)), {
+export const useDeleteEntry = ({ id, items }: JournalEntry) =>
+  useJournalSave(() => remove(entryUrl(id), { items }), {
     deletes: journalKeys.entry(id),
     ifFailed: 'Could not delete an entry of your journal.',
   });

@@ -270,8 +270,8 @@ export const useSaveAsRoutine = (id: string, options: SaveOptions<{ name: string
     },
   );
 
-export const useDeleteWorkout = ({ uuid: id, status }: Workout) =>
-  useFitnessSave<void>(() => remove(urlOf(id)), {
+export const useDeleteWorkout = ({ uuid: id, status, notes }: Workout) =>
+  useFitnessSave<void>(() => remove(urlOf(id), { notes }), {
     ...useTurnOf(id),
     ...(status === 'in_progress' && endOf(id)),
     deletes: fitnessQuery(pathOf(id)).queryKey,

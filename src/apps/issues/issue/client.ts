@@ -2,8 +2,8 @@
 
 import { useCallback } from 'react';
 import { requestDeletion } from '#/api/appData.ts';
-import { createRecord } from '#/api/calls.ts';
-import type { Edit } from '#/api/merging.ts';
+import { askIfChanged, createRecord } from '#/api/calls.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import { idOf } from '#/api/recognition.ts';
 import { factsOf } from '#/api/saves.ts';
 import { deleting, drawnAs, listedIn, sender } from '#/api/senders.ts';
@@ -15,6 +15,7 @@ import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeIssue,
   changesScope,
+  identifierPath,
   issueUrl,
   type ReadActivity,
   resourceQuery,
@@ -58,7 +59,8 @@ export function useRows<Row extends { id: number }, Sent = never>(
 
 const deleteIssues = sender(
   'issues/delete',
-  async ({ ids }: { ids: number[] }) => {
+  async ({ ids, ...seen }: { ids: number[]; read: string; from: IssueText }, memory) => {
+    await askIfChanged(seen, memory);
     for (const id of ids) await requestDeletion(issueUrl({ id }));
   },
   ({ ids }) => issueUrl({ id: ids.at(-1) ?? 0 }),
@@ -67,7 +69,9 @@ const deleteIssues = sender(
 /** Deletes an issue and all its descendants, the deepest first. */
 export function useDeleteIssue(issue: Issue, below: readonly Issue[]) {
   const ids = [...below.toReversed(), issue].map(({ id }) => id);
-  return useIssuesSave(() => deleting(deleteIssues({ ids })), {
+  const read = issuesUrl(identifierPath(issue.identifier));
+  const from = pick(issue, ['name', 'description']);
+  return useIssuesSave(() => deleting(deleteIssues({ ids, read, from })), {
     mutationKey: deletionKey(ids),
     scope: changesScope,
     // Other issues are linked to it.

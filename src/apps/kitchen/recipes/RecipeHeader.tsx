@@ -115,7 +115,7 @@ function Creator(props: { name: string; following: ReturnType<typeof useSetCreat
 
 function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void }) {
   const navigate = useNavigate();
-  const deleting = useDeleteRecipe(recipe.id);
+  const deleting = useDeleteRecipe(recipe);
   const leave = () => navigate(recipesCrumb.path, { replace: true });
   return (
     <ConfirmDialog

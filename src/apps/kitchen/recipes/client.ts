@@ -9,7 +9,6 @@ import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
   keyOf,
-  useKitchenDeletion,
   useKitchenList,
   useKitchenQuery,
   useKitchenRecord,
@@ -64,7 +63,12 @@ export const useSetRecipeSaved = (id: string) =>
     }),
   );
 
-export const useDeleteRecipe = (id: string) => useKitchenDeletion(recipePath(id));
+/** After what was cooked from it, and its last change. */
+export const useDeleteRecipe = ({ id, instructions, notes }: Recipe) =>
+  useStockSave(() => remove(recipePath(id), { instructions, notes }), {
+    deletes: keyOf(recipePath(id)),
+    source: `deletion of ${recipePath(id)}`,
+  });
 
 const cooking = (id: string) => ['cooking', id];
 

@@ -69,11 +69,11 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
             key={place.key}
             symptom={symptom}
             place={place}
-            onBack={() =>
-              isOnlyPlace
-                ? navigate(symptomPath(symptom), { replace: true })
-                : setQuery(inPart, { replace: true })
-            }
+            onBack={() => {
+              if (isOnlyPlace) navigate(symptomPath(symptom), { replace: true });
+              else if (window.history.state?.idx > 0) navigate(-1);
+              else setQuery(inPart, { replace: true });
+            }}
             onDone={openStarted}
           />
         ) : showsForm ? (
