@@ -8,10 +8,6 @@ import styles from './Rows.module.css';
 
 /** Rows for a card, and the small elements used in and between them. */
 
-export function Rows({ children }: { children: ReactNode }) {
-  return <ul className={list.sectionList}>{children}</ul>;
-}
-
 interface RowProps {
   title: ReactNode;
   /** Turns the title into a link. */

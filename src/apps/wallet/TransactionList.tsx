@@ -5,7 +5,6 @@ import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { groupBy } from '#/ui/kit/groupBy.ts';
 import { bringOnView } from '#/ui/kit/whenDrawn.ts';
-import rows from '#/ui/page/sectionList.module.css';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useIsRemovingSince, useRestoreTransaction } from './client.ts';
@@ -58,7 +57,7 @@ export const TransactionList = memo(function TransactionList({
       {groupByDay(transactions.slice(0, shown), today).map(([label, ofDay]) => (
         <section key={label} className={classes(part, styles.day)} aria-label={label}>
           <h3 className={styles.label}>{label}</h3>
-          <ul className={rows.sectionList}>
+          <ul>
             {ofDay.map((transaction) => (
               <TransactionRow
                 key={transaction.id}

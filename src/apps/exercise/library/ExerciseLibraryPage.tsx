@@ -7,7 +7,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useExercises } from '../client.ts';
-import { Quiet, Row, Rows } from '../Rows.tsx';
+import { Quiet, Row } from '../Rows.tsx';
 import { type Exercise, exercisePath, inWords } from '../records.ts';
 import { ExerciseFilters, noFilters } from './ExerciseFilters.tsx';
 import { ExerciseForm } from './ExerciseForm.tsx';
@@ -30,7 +30,7 @@ export function ExerciseLibraryPage() {
             exercises.length === 0 ? (
               <Quiet>No exercises match. Try another search or create an exercise.</Quiet>
             ) : (
-              <Rows>
+              <ul>
                 {exercises.map((one) => (
                   <Row
                     key={one.uuid}
@@ -40,7 +40,7 @@ export function ExerciseLibraryPage() {
                     detail={detailOf(one)}
                   />
                 ))}
-              </Rows>
+              </ul>
             )
           }
         </Loaded>

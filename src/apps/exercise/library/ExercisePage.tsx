@@ -13,7 +13,7 @@ import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.ts';
-import { Quiet, Row, Rows } from '../Rows.tsx';
+import { Quiet, Row } from '../Rows.tsx';
 import {
   type Exercise,
   type ExerciseHistory,
@@ -141,11 +141,11 @@ function History({ workouts }: { workouts: HistoryEntry[] }) {
   }
   return (
     <>
-      <Rows>
+      <ul>
         {workouts.slice(0, shown).map((entry) => (
           <HistoryRow key={entry.workout_id} entry={entry} />
         ))}
-      </Rows>
+      </ul>
       {end}
     </>
   );

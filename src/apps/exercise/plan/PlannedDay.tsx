@@ -2,7 +2,7 @@ import { weekdayNames } from '#/ui/dates/calendar.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useKeyedRows } from '#/ui/page/keyedRows.ts';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { Quiet, Row, Rows } from '../Rows.tsx';
+import { Quiet, Row } from '../Rows.tsx';
 import { type PlanWeek, type Routine, sessionText, type WeekSession } from '../records.ts';
 import styles from './ExercisePlanPage.module.css';
 import { PlannedSessionStatus } from './PlannedSessionStatus.tsx';
@@ -39,7 +39,7 @@ export function PlannedDay({ day, weekday, routines, onAdd, onRemove }: PlannedD
           <Quiet>Rest day</Quiet>
         </div>
       ) : (
-        <Rows>
+        <ul>
           {sessions.map(({ row: session, key }) => (
             <Row
               key={key}
@@ -59,7 +59,7 @@ export function PlannedDay({ day, weekday, routines, onAdd, onRemove }: PlannedD
               </Button>
             </Row>
           ))}
-        </Rows>
+        </ul>
       )}
     </SectionCard>
   );

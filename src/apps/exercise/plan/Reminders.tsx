@@ -4,7 +4,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useFitnessReminders, type useReminderAction } from '../client.ts';
-import { Quiet, Row, Rows } from '../Rows.tsx';
+import { Quiet, Row } from '../Rows.tsx';
 import { clockOf, type FitnessReminder, inWords } from '../records.ts';
 import { FitnessReminderForm } from './FitnessReminderForm.tsx';
 import { weekdayMaskText } from './rules.ts';
@@ -28,7 +28,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
           reminders.length === 0 ? (
             <Quiet>No reminders yet. Add a time to train, eat, or weigh in.</Quiet>
           ) : (
-            <Rows>
+            <ul>
               {reminders.map((reminder) => (
                 <Row
                   key={reminder.uuid}
@@ -56,7 +56,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                   </Button>
                 </Row>
               ))}
-            </Rows>
+            </ul>
           )
         }
       </Loaded>

@@ -13,7 +13,7 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useExerciseToday } from '../client.ts';
 import { PlannedSessionStatus } from '../plan/PlannedSessionStatus.tsx';
 import { mealReminderDone } from '../plan/rules.ts';
-import { ButtonLink, Quiet, Row, Rows, SmallLink } from '../Rows.tsx';
+import { ButtonLink, Quiet, Row, SmallLink } from '../Rows.tsx';
 import { clockOf, type FitnessToday, sessionText, type Workout, workoutPath } from '../records.ts';
 import { StartWorkoutButton } from '../workouts/StartWorkoutButton.tsx';
 import { WorkoutSummaryRow } from '../workouts/WorkoutSummaryRow.tsx';
@@ -76,11 +76,11 @@ function WorkoutsCard({ title, workouts }: { title: string; workouts: Workout[] 
   if (workouts.length === 0) return null;
   return (
     <SectionCard title={title} label={title}>
-      <Rows>
+      <ul>
         {workouts.map((workout) => (
           <WorkoutSummaryRow key={workout.uuid} workout={workout} />
         ))}
-      </Rows>
+      </ul>
     </SectionCard>
   );
 }
@@ -98,7 +98,7 @@ function Training({ today }: { today: FitnessToday }) {
           Nothing scheduled today. <Link to="/exercise/plan">Plan your week</Link>
         </Quiet>
       ) : (
-        <Rows>
+        <ul>
           {sessions.map((session) => (
             <Row key={session.uuid} title={sessionText(session)}>
               <PlannedSessionStatus session={session} day={date} />
@@ -110,7 +110,7 @@ function Training({ today }: { today: FitnessToday }) {
                 ))}
             </Row>
           ))}
-        </Rows>
+        </ul>
       )}
     </SectionCard>
   );
@@ -134,7 +134,7 @@ function TodayReminders({ today: { date, reminders } }: { today: FitnessToday })
           No reminders for today. <Link to="/exercise/plan">Add a reminder</Link>
         </Quiet>
       ) : (
-        <Rows>
+        <ul>
           {reminders.map((reminder) => {
             const state = stateOf(reminder);
             return (
@@ -146,7 +146,7 @@ function TodayReminders({ today: { date, reminders } }: { today: FitnessToday })
               </Row>
             );
           })}
-        </Rows>
+        </ul>
       )}
     </SectionCard>
   );

@@ -7,7 +7,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { Pager } from '#/ui/page/Pager.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useWorkouts } from '../client.ts';
-import { Actions, ButtonLink, Rows } from '../Rows.tsx';
+import { Actions, ButtonLink } from '../Rows.tsx';
 import { StartWorkoutButton } from './StartWorkoutButton.tsx';
 import { WorkoutSummaryRow } from './WorkoutSummaryRow.tsx';
 
@@ -37,11 +37,11 @@ export function WorkoutsPage() {
                 Start your first session or build a routine.
               </EmptyState>
             ) : (
-              <Rows>
+              <ul>
                 {page_items.map((workout) => (
                   <WorkoutSummaryRow key={workout.uuid} workout={workout} />
                 ))}
-              </Rows>
+              </ul>
             )
           }
         </Loaded>

@@ -4,7 +4,6 @@ import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { Text } from '#/ui/kit/Text.tsx';
-import list from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import styles from './body.module.css';
 import type { BodyMeasurement } from './records.ts';
@@ -25,7 +24,7 @@ export function MeasurementList({ page, onEdit, onDelete }: MeasurementListProps
     );
   return (
     <>
-      <ul className={list.sectionList}>
+      <ul>
         {page.page_items.slice(0, shown).map((one) => (
           <li key={one.uuid} className={styles.row} inert={isUnsaved(one.uuid)}>
             <Figures measurement={one} />

@@ -8,7 +8,7 @@ import { nameWithStrength, treatmentStatusText } from './treatmentTexts.ts';
 
 export function TreatmentItems({ items }: { items: readonly TreatmentPlanItem[] }) {
   return (
-    <ul className={styles.list}>
+    <ul>
       {items.map((item) => (
         <TreatmentDueItem
           key={[item.symptom_uuid, item.remedy.uuid, item.day, item.time].join()}

@@ -33,7 +33,7 @@ export function CompanyRows({
   isWide: boolean;
 }) {
   return (
-    <ul className={styles.rows}>
+    <ul>
       {companies.map((company) => (
         <CompanyRow key={company.uuid} company={company} isWide={isWide} />
       ))}

@@ -77,7 +77,7 @@ function FoundIngredients({ ingredients }: { ingredients: Ingredient[] }) {
       </div>
       <SectionCard label="Ingredients" flush>
         {!found.length && <EmptyState icon={SearchX} title="No ingredients match" />}
-        <ul className={rows.sectionList}>
+        <ul>
           {found.slice(0, shown).map((ingredient) => (
             <IngredientRow key={ingredient.id} ingredient={ingredient} />
           ))}

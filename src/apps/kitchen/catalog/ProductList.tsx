@@ -71,7 +71,7 @@ function FoundProducts({ products }: { products: Product[] }) {
       />
       <SectionCard label="Products" flush>
         {!found.length && <EmptyState icon={SearchX} title="No products match" />}
-        <ul className={rows.sectionList}>
+        <ul>
           {found.slice(0, shown).map((product) => (
             <ProductRow
               key={product.id}

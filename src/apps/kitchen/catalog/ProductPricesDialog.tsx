@@ -7,7 +7,6 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -102,7 +101,7 @@ function Prices({ prices }: { prices: ProductPrice[] }) {
     other.recorded_at.localeCompare(one.recorded_at),
   );
   return (
-    <ul className={classes(rows.sectionList, styles.prices)}>
+    <ul className={styles.prices}>
       {newestFirst.map(({ id, retailer_name, recorded_at, amount }) => (
         <li key={id} className={rows.sectionRow}>
           <div className={rows.sectionRowMain}>

@@ -15,7 +15,6 @@ import { bringOnView } from '#/ui/kit/whenDrawn.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import rows from '#/ui/page/sectionList.module.css';
 import { formatEuro, sumEuros } from '../amounts.ts';
 import { BarcodeResultRow } from './BarcodeResultRow.tsx';
 import { useImportReceipt, useScanBarcode, useScanReceipt } from './client.ts';
@@ -185,7 +184,7 @@ function Barcodes({ barcodes }: { barcodes: BarcodeMatch[] }) {
   return (
     barcodes.length > 0 && (
       <SectionCard title="Decoded barcodes" label="Decoded barcodes" flush>
-        <ul className={rows.sectionList}>
+        <ul>
           {barcodes.map((match) => (
             <BarcodeResultRow key={match.barcode} match={match} />
           ))}

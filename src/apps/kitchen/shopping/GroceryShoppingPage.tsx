@@ -10,7 +10,6 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { BudgetCard } from './BudgetCard.tsx';
 import { useTripsAsLeft } from './client.ts';
@@ -99,7 +98,7 @@ function Trips({ trips }: { trips: ShoppingTrip[] }) {
   const { shown, end } = useGrowingList(trips.length);
   return (
     <>
-      <ul className={rows.sectionList}>
+      <ul>
         {trips.slice(0, shown).map((trip) => (
           <TripCard key={trip.id} trip={trip} />
         ))}

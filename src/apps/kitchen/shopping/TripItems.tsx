@@ -29,7 +29,7 @@ import type { TripItemRowProps } from './useTripItemActions.ts';
 export function PlannedTripItems({ items }: { items: TripItemRowProps[] }) {
   if (!items.length) return <NoItems />;
   return (
-    <ul className={rows.sectionList}>
+    <ul>
       {items.map((row) => (
         <PlannedRow key={row.item.id} {...row} />
       ))}
@@ -74,7 +74,7 @@ export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
       {[...new Set(drawn.map(({ group }) => group))].map((label) => (
         <section key={label} aria-label={label}>
           <h3 className={styles.group}>{label}</h3>
-          <ul className={rows.sectionList}>
+          <ul>
             {drawn.map(
               ({ row, group }) => group === label && <ShopRow key={row.item.id} {...row} />,
             )}
@@ -162,7 +162,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
 export function DoneTripItems({ trip }: { trip: ShoppingTrip }) {
   if (!trip.items.length) return <EmptyState icon={ListChecks} title="Nothing was on this list" />;
   return (
-    <ul className={rows.sectionList}>
+    <ul>
       {trip.items.map((item) => (
         <li key={item.id} className={classes(rows.sectionRow, styles.row)}>
           <ItemName item={item}>

@@ -134,7 +134,7 @@ function Activities({ activities }: { activities: PreparedFoodActivity[] }) {
   return (
     <SectionCard title="History" label="History" flush={activities.length > 0}>
       {activities.length ? (
-        <ul className={rows.sectionList}>
+        <ul>
           {newestFirst(activities).map(({ id, activity_type, portions, notes, occurred_at }) => (
             <li key={id} className={rows.sectionRow}>
               <div className={rows.sectionRowMain}>

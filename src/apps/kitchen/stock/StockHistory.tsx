@@ -79,7 +79,7 @@ function EventsByDay({ history, names }: { history: HistoryPages; names: Ingredi
           className={part}
           flush
         >
-          <ul className={rows.sectionList}>
+          <ul>
             {ofDay.map((event) => (
               <EventRow
                 key={event.id}

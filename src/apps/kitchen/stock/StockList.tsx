@@ -9,7 +9,6 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { ReadFailure } from '#/ui/page/ReadFailure.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { containsSearch, type StoragePlace, storagePlaces } from '../records.ts';
 import { CookedFoodRow } from './CookedFoodRow.tsx';
@@ -165,7 +164,7 @@ function StockByPlace({
           flush
           action={addCooked('Add cooked food')}
         >
-          <ul className={rows.sectionList}>
+          <ul>
             {dishes.map((food) => (
               <CookedFoodRow key={food.id} food={food} dialogs={dialogs} />
             ))}
@@ -183,7 +182,7 @@ function StockByPlace({
               flush
               action={<span className={styles.figure}>{kept.length}</span>}
             >
-              <ul className={rows.sectionList}>
+              <ul>
                 {here.map((batch) => (
                   <StockBatchRow key={batch.id} batch={batch} dialogs={dialogs} />
                 ))}

@@ -5,7 +5,6 @@ import { Text } from '#/ui/kit/Text.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { CookedFoodRow } from './CookedFoodRow.tsx';
 import { useUseSoonItems } from './client.ts';
@@ -62,7 +61,7 @@ function DueFood({ items, dialogs }: { items: UseSoonItem[]; dialogs: StockDialo
   const { shown, end } = useGrowingList(items.length, { step: 10 });
   return (
     <>
-      <ul className={rows.sectionList}>
+      <ul>
         {items
           .slice(0, shown)
           .map((item) =>
