@@ -1,4 +1,4 @@
-import { failRequests } from './requests.ts';
+import { failRequests, requestElsewhere } from './requests.ts';
 import { expect, test } from './test.ts';
 
 const headaches = '/symptoms/5a3b1e00-0000-4000-8000-000000000510';
@@ -52,3 +52,32 @@ test('who has gone back to the page of what was deleted without a network is tol
   await page.context().setOffline(false);
   await expect(page.getByText('This medicine could not be found.')).toBeVisible();
 });
+
+for (const writer of ['another device', 'the same user'] as const)
+  test(`what ${writer} wrote in a company before its deletion reached the server`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto('/jobs/companies');
+    await page.getByRole('main').locator('a[href^="/jobs/companies/"]').first().click();
+    const notes = page.getByLabel('Notes');
+    await notes.waitFor();
+    const company = new URL(page.url()).pathname;
+    await page.context().setOffline(true);
+    if (writer === 'the same user') await notes.fill('They answered');
+    await page.getByRole('button', { name: 'Remove company' }).click();
+    await page.getByRole('button', { name: 'Delete company' }).click();
+    await expect(page).toHaveURL('/jobs/companies');
+    if (writer === 'another device') {
+      await requestElsewhere(page, `PATCH ${company}` as '/', { notes: 'They answered' });
+    }
+    await page.context().setOffline(false);
+    const question = page.getByText('This was changed somewhere else since.');
+    if (writer === 'another device') {
+      await expect(question).toBeVisible();
+      await page.getByRole('button', { name: 'Retry' }).click();
+    }
+    const isThere = () =>
+      requestElsewhere(page, `GET ${company}` as '/').then(Boolean, () => false);
+    await expect.poll(isThere).toBe(false);
+    await expect(question).toBeHidden();
+  });

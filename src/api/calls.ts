@@ -221,7 +221,7 @@ export async function askIfChanged(
 ) {
   const now = from && memory.isFurther && (await recordAt(place));
   const isSeen = (field: string) => isSettled(memory, hashOf([field, now?.[field as never]]));
-  if (now && !Object.keys(from).every(isSeen)) askOnce(memory, new Error(changedElsewhere));
+  if (now && !Object.keys(from).every(isSeen)) askOnce(memory, new Error(newerElsewhere));
 }
 
 /** What the server takes of a record, for `recordSender`. */
@@ -399,6 +399,8 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   if (!isFirst && isSame(changed, now)) return now as unknown as Answered;
   return put(changed);
 }
+
+const newerElsewhere = 'This was changed somewhere else since. Try again if it is to go.';
 
 const changedElsewhere =
   'This was changed somewhere else too. Save again to put yours in its place.';
