@@ -220,8 +220,11 @@ export async function askIfChanged(
   memory: Memory,
 ) {
   const now = from && memory.isFurther && (await recordAt(place));
-  const isSeen = (field: string) => isSettled(memory, hashOf([field, now?.[field as never]]));
-  if (now && !Object.keys(from).every(isSeen)) askOnce(memory, new Error(newerElsewhere));
+  const isSeen = ([field, was]: [string, unknown]) => {
+    const is = now?.[field as never];
+    return isAlike(is, was) || isSettled(memory, hashOf([field, is]));
+  };
+  if (now && !Object.entries(from).every(isSeen)) askOnce(memory, new Error(newerElsewhere));
 }
 
 /** What the server takes of a record, for `recordSender`. */
