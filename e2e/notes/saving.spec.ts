@@ -217,6 +217,21 @@ test('what is typed just before leaving is saved, also while the lists are read 
   await expectSaved().toBe('Hub gears and\n');
 });
 
+test('a text that was left waits for no list that is read after an earlier one', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Bicycle', 'Hub');
+  await holdRequests(page, 'GET /kb/spaces/*/notebook');
+  const sent = sentBodies(page, saves);
+  for (const next of ['Books', 'Lisbon']) {
+    await goToEnd(page);
+    await page.keyboard.type('!');
+    await treeOf(page).getByRole('link', { name: next }).click();
+    await expect(titleOf(page)).toHaveValue(next);
+  }
+  await expect.poll(() => sent.length).toBe(2);
+});
+
 test('a reopened page waits for its own last save', async ({ signedIn: page }) => {
   const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
   const letGo = await holdRequests(page, saves);

@@ -159,6 +159,7 @@ export function useSaveText(keeper: DraftKeeper, source: string) {
       source,
       // It may go to the trash next, with a page above it.
       scope: treeScope,
+      waitsForReads: false,
       ifFailed: () =>
         `Could not save “${keeper.snapshot().title}”. Your draft is kept on this device.`,
       textOf: () => draftAsText(keeper.state),
