@@ -299,7 +299,11 @@ const changeEntry = changeSender(
       refuseForGood(new ApiError(reason, 409, reason));
     }
     const data = { revision: now.revision, items: itemsWithText(now, to.text) };
-    return attempt<JournalEntry>(memory, { url, method: 'PATCH', data }).catch(refuseForGood);
+    const patch = { url, method: 'PATCH', data } as const;
+    const saved = await attempt<JournalEntry>(memory, patch).catch(refuseForGood);
+    // The server may number them: a deletion that waits has not seen that.
+    memory.alsoSet = { items: saved.items };
+    return saved;
   },
 );
 
