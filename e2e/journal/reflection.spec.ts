@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { hasPage, type ReflectionSession } from '../../src/apps/journal/records.ts';
 import {
   failRequests,
   holdAnswers,
@@ -255,6 +256,20 @@ test('leaving the review saves it first, whichever way is taken', async ({
   await expect(row(page, 'Fog over the harbour')).toBeVisible();
   await expect(link(page, 'Continue')).toBeHidden();
   expect(sent).toEqual([]);
+});
+
+test('a page that was written after one had left is there for who comes back', async ({
+  signedIn: page,
+}) => {
+  await continueSample(page);
+  await holdAnswers(page, synthesis);
+  await button(page, 'End the page').click();
+  const session = new URL(page.url()).pathname as '/';
+  const isWritten = async () => hasPage(await requestElsewhere<ReflectionSession>(page, session));
+  await expect.poll(isWritten).toBe(true);
+  await link(page, 'Journal').click();
+  await link(page, 'Continue').click();
+  await expect(prose(page)).toHaveValue(/packing in my head/);
 });
 
 test('a text that a forced sign-out kept from being saved is saved after signing in', async ({

@@ -45,10 +45,12 @@ export function useReflectionSession(session: ReflectionSession) {
       storeReflection(cache, answer);
       setState({ phase: writes ? 'review' : 'awaitingUser' });
     } catch (failure) {
-      if (!request.signal.aborted) {
+      const { aborted } = request.signal;
+      if (!aborted)
         setState({ ...before, error: errorText(failure, 'Could not complete this request.') });
-      } else if (writes) return;
-      void cache.invalidateQueries({ queryKey });
+      // The page may be written all the same: who comes back is to see it.
+      const refetchType = aborted && writes ? 'none' : 'active';
+      void cache.invalidateQueries({ queryKey, refetchType });
     }
   };
 
