@@ -156,7 +156,7 @@ test('what was saved shows though the list cannot be read afterwards: a new item
 }) => {
   await openList(page, 'Midweek shop');
   await expect(page.getByLabel('Bought Milk')).toBeVisible();
-  await failRequests(page, 'GET /grocery/trip/*', { status: 500 });
+  await failRequests(page, 'GET /grocery/trip/**', { status: 500 });
   await page.getByRole('button', { name: 'Add item' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Ingredient').selectOption('Almonds');
@@ -167,6 +167,8 @@ test('what was saved shows though the list cannot be read afterwards: a new item
   await dialog.getByRole('button', { name: 'Complete anyway' }).click();
   await expect(dialog).toBeHidden();
   await expect(page.getByText('Completed. Purchased items went into stock')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('region', { name: 'Past trips' })).toContainText('Midweek shop');
 });
 
 test('a list that cannot be read without a network is not said to be deleted', async ({

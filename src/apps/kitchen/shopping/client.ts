@@ -1,5 +1,6 @@
 import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
+import { withRecords } from '#/api/recognition.ts';
 import { askBeforeRepeating, attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -154,9 +155,8 @@ export const useTakeTripStep = ({ id, name, status }: ShoppingTrip) =>
     {
       source: `step of ${id}`,
       store: (_answer, step, cache) =>
-        cache.setQueryData<ShoppingTrip>(
-          kitchenQuery(tripPath(id)).queryKey,
-          (trip) => trip && { ...trip, status: statusAfter[step] },
+        cache.setQueriesData({ queryKey: keyOf(`${grocery}/trip`) }, (read) =>
+          withRecords(read, new Set([id]), (trip) => ({ ...trip, status: statusAfter[step] })),
         ),
       ifFailed: (step) => `Could not ${step} the list ${name}.`,
     },
