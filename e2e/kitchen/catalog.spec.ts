@@ -50,6 +50,8 @@ test('a newcomer adds an ingredient, a product of it and its prices @everywhere'
       amount: 0.99,
       recorded_at: '2026-03-09',
     });
+  // The menu may still be fading behind the dialog.
+  await expect(page.locator('[role=menu]')).toHaveCount(0);
   await expectAccessible(page);
 });
 
