@@ -31,10 +31,10 @@ test('changes in a row build on each other, and one from elsewhere is only repla
   expect(await move(3, memory)).toMatchObject({ revision: 5, ...at(3) });
 });
 
-test('without an answer, a change is sent again unless the record was changed elsewhere since', async () => {
+test('without an answer, a change is sent again unless it has arrived, or the record was changed elsewhere since', async () => {
   const memory = { unanswered: changedEvent(drink, at(6)), isFurther: true };
   await moveElsewhere(6, 1);
-  expect(await move(6, { ...memory })).toMatchObject(at(6));
-  await moveElsewhere(4, 3);
+  expect(await move(6, { ...memory })).toMatchObject({ revision: 2, ...at(6) });
+  await moveElsewhere(4, 2);
   await expect(move(6, memory)).rejects.toMatchObject({ status: 409 });
 });

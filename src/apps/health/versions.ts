@@ -1,4 +1,5 @@
 import { ApiError } from '#/api/ApiError.ts';
+import { isSame } from '#/api/isSame.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { askOnce, attempt, lastSeen, leftOf, type Memory } from '#/api/senders.ts';
 
@@ -29,7 +30,8 @@ export async function changeVersion<Version extends Versioned>(
 ): Promise<Version> {
   const send = async (version: Version): Promise<Version> => {
     const change = changeOf(version);
-    if (!change) return version;
+    const hasArrived = memory.isFurther && isSame({ ...version, ...change }, version);
+    if (!change || hasArrived) return version;
     const data = { expected_revision: version.revision, ...change };
     return attempt<Version>(memory, { url, method: 'PATCH', data });
   };
