@@ -630,6 +630,14 @@ test('an unanswered reminder is paused, and stays on the page until it is set ag
   await expect(page.getByRole('switch', { name: 'Remind: The day overall' })).toBeHidden();
 });
 
+test('a reminder is set in the time zone of its device', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings/setup');
+  const inZone = /reminders\?tz=Europe%2FBerlin$/;
+  const isSaved = page.waitForRequest((one) => one.method() === 'PUT' && inZone.test(one.url()));
+  await page.getByRole('switch', { name: 'Remind: Energy' }).click();
+  await isSaved;
+});
+
 test('a reminder that was switched on stays on while the next one is saved', async ({
   signedIn: page,
 }) => {

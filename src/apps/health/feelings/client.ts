@@ -310,7 +310,8 @@ const reminderOptions = {
   ifFailed: 'Could not save the reminder.',
 };
 
-const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
+const putReminders = () =>
+  ({ url: healthUrlInZone('/feelings/reminders'), method: 'PUT' }) as const;
 
 type ReminderRow = Pick<Reminder, 'kind' | 'level_uuid'>;
 
@@ -325,7 +326,7 @@ const changeReminder = recordSender(
       const { enabled, time } = reminders.find((one) => isRow(row, one)) ?? from;
       return { enabled, time };
     },
-    put: (setting) => ({ ...putReminders, data: reminderChange(row, setting) }),
+    put: (setting) => ({ ...putReminders(), data: reminderChange(row, setting) }),
   }),
 );
 
@@ -346,6 +347,6 @@ export const useChangeReminder = ({ kind, level_uuid }: Reminder) => {
 export const useOfferYesterday = () =>
   useHealthSave(
     (edit: Edit<Pick<FeelingReminders, 'yesterday_if_open'>>) =>
-      change({ ...putReminders, data: edit.to, ...edit }),
+      change({ ...putReminders(), data: edit.to, ...edit }),
     { source: 'reminder-yesterday', ...reminderOptions },
   );

@@ -30,7 +30,6 @@ import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 
 import {
   getHealth,
-  healthApiBase,
   healthQueryKeys,
   healthUrl,
   healthUrlInZone,
@@ -159,8 +158,7 @@ export const useSaveMedicine = (
               url: urlOf(''),
               data: soundSchedule(to),
               // A stock is not among the fields of a change.
-              changedBy:
-                to.stock === undefined ? `PUT ${healthApiBase}/medicines/{uuid}` : undefined,
+              changedBy: to.stock === undefined ? `PUT ${urlOf('/{uuid}')}` : undefined,
             }),
           ),
     {
