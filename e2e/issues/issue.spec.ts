@@ -95,7 +95,7 @@ test('an issue that is deleted without a network is gone, also from the counts, 
 
   // Another issue's page, which is being read meanwhile, is read to the end.
   mend();
-  const read = await holdRequests(page, 'GET /issues/api/issues/by-identifier/*');
+  const read = await holdRequests(page, 'GET /issues/api/issues/by-identifier/FLAT-11');
   await page.getByRole('link', { name: 'Register the new address' }).click();
   const deleted = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
   await notSaved.getByRole('button', { name: 'Retry' }).click();
