@@ -109,6 +109,22 @@ test('a pause made elsewhere is no conflict, but a changed field is', async ({
   expect((await current()).title).toBe('Theirs');
 });
 
+test('a follow-up that was paused without a network is paused for who edits it or comes back', async ({
+  signedIn: page,
+}) => {
+  await openChat(page, bicycle);
+  await button(page, 'Details').click();
+  await details(page).getByLabel('Title').fill('Bicycles');
+  await page.context().setOffline(true);
+  await details(page).getByRole('button', { name: 'Pause' }).click();
+  await button(page, 'Save changes').click();
+  await expect(panel(page)).toContainText(/paused.*Bicycles/);
+  await page.getByRole('link', { name: /^Settled/ }).click();
+  await expect(panel(page)).toBeHidden();
+  await page.goBack();
+  await expect(panel(page)).toContainText(/paused.*Bicycles/);
+});
+
 test('a failed run can be retried from a row’s menu, waits its turn, and can be opened', async ({
   signedIn: page,
   moveClocks,

@@ -1,8 +1,10 @@
+import { useMutationState } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import type { Save } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useSave } from '#/api/useSave.ts';
-import { useIsBusy } from '#/api/waiting.ts';
+import { hasWaited, useIsBusy } from '#/api/waiting.ts';
 import { chatQueryKeys } from '../client.ts';
 import { followUpQueryKeys, useFollowUpAndRuns } from '../shared/followUp.ts';
 import { changeFollowUp, type FollowUpStep, outcomeOf } from './client.ts';
@@ -50,9 +52,11 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
 
   const { events, activity } = chatQueryKeys;
   const { followUp } = followUpQueryKeys;
+  const mutationKey = followUp(user, chat);
   const saving = useSave(
     ({ chat, step, revision }: SentStep) => changeFollowUp(chat, step, revision),
     {
+      mutationKey,
       changes: [followUp, followUpQueryKeys.runs, events, activity].map((key) => key(user, chat)),
       waitsForReads: false,
       store: (after, sent, cache) => cache.setQueryData(followUp(user, sent.chat), after),
@@ -68,9 +72,12 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     isOfThis,
   );
   const busy = useIsBusy(isOfThis && saving);
-  // Until then, its dialog is still open.
-  const waits = isOfThis && saving.isPending && !busy;
-  const followup = stored && waits ? { ...stored, ...outcomeOf(saving.variables.step) } : stored;
+  // Also of an earlier visit. Until a step waits for the network, its dialog is still open.
+  const waiting = useMutationState({
+    filters: { mutationKey, status: 'pending', predicate: (save) => hasWaited(save as Save) },
+    select: ({ state }) => outcomeOf((state.variables as SentStep).step),
+  });
+  const followup: ChatFollowUp | null = stored && Object.assign({}, stored, ...waiting);
 
   const perform = async (
     action: keyof typeof feedbackTexts,
