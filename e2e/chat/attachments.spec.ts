@@ -114,6 +114,20 @@ test('each picture without text asks for a note before the message is sent', asy
   expect(noted).toEqual([{ note: 'A loose tile' }, { note: 'A loose tile' }, { note: 'The lock' }]);
 });
 
+test('words for a picture that were written without a network are not asked for again', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  await page.getByLabel('Attach photos input').setInputFiles(photo('Door.png'));
+  const addWords = button(trayOf(page), 'Add a few words');
+  await addWords.click();
+  await page.context().setOffline(true);
+  await page.keyboard.type('The lock');
+  await page.keyboard.press('Enter');
+  await expect(messageBox(page)).toBeEnabled();
+  await expect(addWords).toBeHidden();
+});
+
 test('files can be dropped, and pictures pasted', async ({ signedIn: page }) => {
   await openNewChat(page);
   const zone = page.getByRole('region', { name: 'Chat conversation' });

@@ -14,8 +14,10 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
   const saving = useSetChatFileNote(file);
   const failure = useFailureText(saving, 'Could not save these words. Try again.');
   const isBusy = useIsBusy(saving);
-  const canSave = text.trim() !== '' && !isBusy;
-  const save = () => saving.mutate(text.trim(), done);
+  const note = text.trim();
+  const canSave = note !== '' && !isBusy;
+  // While it waits for the network, there is no answer.
+  const save = () => saving.mutate(note, (noted = { ...file, note }) => done(noted));
   const skip = () => {
     saving.reset();
     done();
@@ -45,7 +47,7 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
         <Button variant="ghost" size="sm" disabled={isBusy} onClick={skip}>
           Skip
         </Button>
-        <Button size="sm" disabled={!text.trim()} busy={saving} onClick={save}>
+        <Button size="sm" disabled={!note} busy={saving} onClick={save}>
           Save
         </Button>
       </div>
