@@ -271,6 +271,32 @@ test('what is added without a network is there at the press, and stands there on
   await expect(page).toHaveURL(/FLAT-\d+/);
 });
 
+test('a link that was removed by mistake and added again without a network stays', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const openDialog = async () => {
+    await button(page, 'Add link').click();
+    await page.getByRole('menuitem', { name: 'Link a related issue' }).click();
+  };
+  const dialog = page.getByRole('dialog');
+  await openDialog();
+  await dialog.getByLabel('Search issues').fill('FLAT-14');
+  await dialog.getByRole('button', { name: /^FLAT-14/ }).click();
+  await dialog.getByLabel('Relationship').selectOption('Depends on');
+  await page.keyboard.press('Escape');
+  const sent: string[] = [];
+  page.on('request', (request) => request.method() === 'GET' || sent.push(request.method()));
+  await page.context().setOffline(true);
+  await button(page, 'Unlink FLAT-14').click();
+  await openDialog();
+  await dialog.getByRole('button', { name: 'Add link' }).click();
+  await expect(dialog).toBeHidden();
+  await page.context().setOffline(false);
+  await expect.poll(() => sent).toEqual(['DELETE', 'POST']);
+  await expect(button(page, 'Unlink FLAT-14')).toBeVisible();
+});
+
 test('a sub-issue that was ticked without a network keeps the status that it was given meanwhile', async ({
   signedIn: page,
 }) => {
