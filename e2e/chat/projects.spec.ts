@@ -116,6 +116,28 @@ test('chats moved offline are in their new project once the network is back, unt
   await expect(main(page).getByRole('link', { name: 'Three floor lamps' })).toBeVisible();
 });
 
+test('a chat is moved before the project that it was in is deleted, both without a network', async ({
+  signedIn: page,
+}) => {
+  await openProject(page, 'Lisbon');
+  await button(page, 'Edit').click();
+  const remove = button(page, 'Delete project (chats go to Unfiled)');
+  await remove.waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByLabel('Select When to go to Lisbon').check();
+  await button(page, 'Move to').click();
+  const sent: string[] = [];
+  page.on('request', (request) => request.method() === 'GET' || sent.push(request.method()));
+  await page.getByRole('menuitem', { name: 'The move' }).waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole('menuitem', { name: 'The move' }).click();
+  await button(page, 'Edit').click();
+  await remove.click();
+  await expect(page).toHaveURL('/chat/projects/unfiled');
+  await page.context().setOffline(false);
+  await expect.poll(() => sent).toEqual(['POST', 'DELETE']);
+});
+
 test('a new project and what was done with chats stay on view though nothing can be read again', async ({
   signedIn: page,
 }) => {

@@ -84,6 +84,7 @@ export const useSaveProject = (
     },
     {
       form,
+      scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
       store: (saved) => offerUndo(saved, { project_id: saved.id }),
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
@@ -94,6 +95,8 @@ export const useSaveProject = (
 
 export const useDeleteProject = () =>
   useSave(({ id }: ChatProject) => remove(projectUrl(id)), {
+    // Its chats may have been moved elsewhere before.
+    scope: sessions,
     changes: chatListKeys(useCurrentUser()?.id),
     // Leave its page at once, or it would show "Project not found" until the chats are loaded.
     waitsForReads: false,
