@@ -58,7 +58,7 @@ export const remove = (url: string, from: object | null = null): Call =>
 const sendRemoval = sender(
   'remove',
   async ({ url, from }: Pick<Action, 'url' | 'from'>, memory) => {
-    await askIfChanged({ read: url, from }, memory);
+    if (from) await askIfChanged({ read: url, from }, memory);
     return attempt(memory, { url, method: 'DELETE' }).catch(unlessGone);
   },
 );
@@ -375,10 +375,8 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
   }
   const isAsSeen = (name: string) => {
     const field = name.replace(/\/.*/, '') as keyof Fields;
-    const [is, was] = [now[field], from[field]];
-    // The server may have trimmed what the user has typed.
-    const isTrimmed = typeof was === 'string' && is === was.trim();
-    return isTrimmed || isSame(is, was) || isSettled(memory, hashOf([field, is]));
+    // The server may show what the user has typed in its own way.
+    return isAlike(now[field], from[field]) || isSettled(memory, hashOf([field, now[field]]));
   };
   let question = '';
   const asked: string[] = [];

@@ -523,11 +523,19 @@ test('what the user has set before is no change from elsewhere, also inside a re
   expect(put).toHaveBeenCalledWith(wished);
 });
 
-test('a text that the server has trimmed is no change from elsewhere', async () => {
+test.each([
+  { saved: 'Two', from: 'Two ', to: 'Two words' },
+  { saved: '7.00', from: '7', to: '8' },
+  {
+    saved: '2026-03-09T09:27:00Z',
+    from: '2026-03-09T09:27:00.000Z',
+    to: '2026-03-09T09:25:00.000Z',
+  },
+])('what the server shows in its own way is no change from elsewhere: $saved', async (value) => {
   const put = vi.fn();
-  const record = { read: async () => ({ note: 'Two' }), put, texts: ['note'] };
-  await mergeIntoNewest(record, { from: { note: 'Two ' }, to: { note: 'Two words' } }, {});
-  expect(put).toHaveBeenCalledWith({ note: 'Two words' });
+  const record = { read: async () => ({ value: value.saved }), put, texts: ['value'] };
+  await mergeIntoNewest(record, { from: { value: value.from }, to: { value: value.to } }, {});
+  expect(put).toHaveBeenCalledWith({ value: value.to });
 });
 
 test('a request that leaves just as the network goes adds nothing twice', async () => {

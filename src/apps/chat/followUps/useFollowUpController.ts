@@ -77,7 +77,8 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
     filters: { mutationKey, status: 'pending', predicate: (save) => hasWaited(save as Save) },
     select: ({ state }) => outcomeOf((state.variables as SentStep).step),
   });
-  const followup: ChatFollowUp | null = stored && Object.assign({}, stored, ...waiting);
+  const followup: typeof stored =
+    waiting.length > 0 ? stored && Object.assign({}, stored, ...waiting) : stored;
 
   const perform = async (
     action: keyof typeof feedbackTexts,
