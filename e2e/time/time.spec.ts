@@ -1,4 +1,4 @@
-import type { TimeEntry, TimeRule, TimeTimeline } from '#/apps/time/records.ts';
+import type { TimeCategory, TimeEntry, TimeRule, TimeTimeline } from '#/apps/time/records.ts';
 import {
   failRequests,
   holdAnswers,
@@ -400,6 +400,32 @@ test('an entry that was changed elsewhere can be saved once its form is reopened
   await save.click();
   await expect(dialog).toBeHidden();
   await expect.poll(() => sent.slice(1)).toEqual([{ ...entry, note: 'Mine', revision: 2 }]);
+});
+
+test('an app that is filed under an area renamed right before, both without a network, is in that area', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/time/day?date=2026-03-06');
+  const session = page.getByRole('button', { name: /Room Sketch/ });
+  await session.waitFor();
+  await page.getByRole('link', { name: 'Settings', exact: true }).click();
+  const edit = page.getByRole('button', { name: 'Edit Work', exact: true });
+  await edit.waitFor();
+  await page.context().setOffline(true);
+  await edit.click();
+  await page.getByLabel('Name').fill('Job');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.goBack();
+  await session.click();
+  await page.getByRole('button', { name: 'File…' }).first().click();
+  await page.getByLabel('Category').fill('Job › Drawing');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.context().setOffline(false);
+  const pathsOf = async () =>
+    (await requestElsewhere<TimeCategory[]>(page, 'GET /time/categories')).map(({ path }) => path);
+  await expect.poll(pathsOf).toEqual(expect.arrayContaining(['Job › Mail', 'Job › Drawing']));
 });
 
 test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: page }) => {

@@ -149,7 +149,9 @@ export type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
 export const useSaveCategory = (
   old: TimeCategory | undefined,
   options: SaveOptions<Edit<CategoryBody>, TimeCategory>,
-) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, options);
+) =>
+  // In turn with the rules: an app may be filed under its new name next.
+  useSaveIn<CategoryBody, TimeCategory>('/categories', old, { scope: rules, ...options });
 
 /** Two entries can't overlap, so all their changes are sent in order: a timer starts after the last was stopped. */
 const entries = `${time}/entries`;
