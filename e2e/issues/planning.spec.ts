@@ -352,6 +352,30 @@ test('it is said why a project could not be archived, though its row went with i
   );
 });
 
+test('a new project gets the key that another one has just given up, both without a network', async ({
+  newcomer: page,
+}) => {
+  const boat = { name: 'Boat', key: 'BT', icon: null, color: null };
+  await requestElsewhere(page, 'POST /issues/api/projects/', boat);
+  await page.goto('/issues/settings');
+  await button(page, 'Rename').waitFor();
+  const key = page.getByRole('dialog').getByLabel('Key');
+  await page.context().setOffline(true);
+  await button(page, 'Rename').click();
+  await key.fill('BOAT');
+  await page.keyboard.press('Enter');
+  await expect(key).toBeHidden();
+  await button(page, 'New project').click();
+  await page.getByLabel('Project name').fill('Boots');
+  await key.fill('BT');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('(2 changes)')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByText('(2 changes)')).toBeHidden();
+  const read = () => requestElsewhere<object[]>(page, 'GET /issues/api/projects/');
+  await expect.poll(read).toMatchObject([{ key: 'BOAT' }, { name: 'Boots', key: 'BT' }]);
+});
+
 test('what was added, ticked and deleted stays so, though the list can’t be read again', async ({
   signedIn: page,
 }) => {
