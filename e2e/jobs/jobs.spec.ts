@@ -297,6 +297,29 @@ test('companies that match a rule are moved rule by rule, and the filters are st
   await expectAccessible(page);
 });
 
+test('companies are moved by a rule that is removed next, both without a network', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/companies');
+  const move = page.getByRole('button', { name: /^3 match a rule/ });
+  await move.waitFor();
+  const openRule = async () => {
+    await page.getByRole('link', { name: /looking for/i }).click();
+    await button(page, 'Edit rule Crypto').click();
+  };
+  await openRule();
+  await page.goBack();
+  await page.context().setOffline(true);
+  await move.click();
+  await openRule();
+  const sent: string[] = [];
+  page.on('request', (request) => request.method() === 'GET' || sent.push(request.method()));
+  await button(page, 'Remove this rule').click();
+  await expect(page.getByText('(2 changes)')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect.poll(() => sent).toEqual(['PUT', 'PUT', 'DELETE']);
+});
+
 test('a reason that is typed while its company is being moved belongs to the new shelf', async ({
   signedIn: page,
 }) => {

@@ -574,8 +574,11 @@ export const useAddEntry = <List extends ListName>(list: List, form?: SavedForm)
     },
   );
 
-/** An order names every entry: it waits for those that are added and removed before it. */
-const listScope = (list: ListName) => at(`/${list}`);
+/**
+ * An order names every entry: it waits for those that are added and removed before it. And a rule stays until the
+ * companies are moved that match it.
+ */
+const listScope = (list: ListName) => (list === 'rules' ? companiesScope : at(`/${list}`));
 
 const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`;
 
