@@ -161,6 +161,27 @@ test('a drawing that had to wait keeps what another device has drawn since, and 
   await expect.poll(stored).toMatchObject([{}, { points: [{}, {}] }, strokeElsewhere]);
 });
 
+test('a photo that was added without a network goes with its flare, which was deleted then', async ({
+  signedIn: page,
+}) => {
+  await page.goto(handFlare);
+  await button(page, 'Delete flare').waitFor();
+  await page.context().setOffline(true);
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await button(page, 'Delete flare').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  const notice = page.getByText('(2 changes)');
+  await expect(notice).toBeVisible();
+  await page.route('**/health/events/**', async (route) => {
+    await new Promise((goOn) => setTimeout(goOn, 300));
+    await route.fallback();
+  });
+  await page.context().setOffline(false);
+  await expect(notice).toBeHidden();
+  await page.waitForLoadState('networkidle');
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('a drawing that was refused and is saved on leaving keeps what another device has drawn since', async ({
   signedIn: page,
 }) => {

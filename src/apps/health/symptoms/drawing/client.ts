@@ -21,6 +21,7 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
 import {
+  eventPath,
   getHealth,
   healthApiBase,
   healthQuery,
@@ -37,7 +38,8 @@ const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
 
 const photosPath = (episode: string) => serverPath`/events/${episode}/photos`;
 
-const placeIn = (episode: string) => `place ${episode}`;
+/** In its episode: with that, what was drawn there before is deleted. */
+const placeIn = (episode: string) => healthUrl(`${eventPath(episode)}/place`);
 
 /** With the drawing and the photos that are on their way: an editor opened meanwhile starts from them. */
 export function useEpisodeMedia(episode = '') {
