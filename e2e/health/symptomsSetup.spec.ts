@@ -164,6 +164,25 @@ test('a symptom can be moved while another one is being added', async ({ signedI
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a symptom gets the name that another one had a moment before', async ({ signedIn: page }) => {
+  await page.goto('/profile/health');
+  await page.getByRole('link', { name: 'Headache' }).click();
+  await page.getByRole('link', { name: 'Set up Headache' }).click();
+  const name = page.getByLabel('Symptom name');
+  await name.waitFor();
+  await page.route(`**/health${headache}`, async (route) => {
+    await new Promise((goOn) => setTimeout(goOn, 700));
+    await route.fallback();
+  });
+  await name.fill('Migraine');
+  for (let step = 0; step < 2; step += 1) await page.goBack();
+  await page.getByLabel('New symptom').fill('Headache');
+  await page.keyboard.press('Enter');
+  await expect
+    .poll(() => requestElsewhere(page, 'GET /health/symptoms'))
+    .toMatchObject([{ name: 'Migraine' }, {}, {}, { name: 'Headache' }]);
+});
+
 test('an order that had to wait is saved, unless another device has set one since', async ({
   signedIn: page,
 }) => {

@@ -139,6 +139,8 @@ const addSymptom = sender(
 export const useAddSymptom = (form: SavedForm) =>
   useHealthSave((name: string) => listedIn(symptomsQuery(), addSymptom({ data: { name } })), {
     form,
+    // The last one of that name may have been renamed before.
+    scope: symptomsScope,
     store: (symptom, _name, cache) =>
       storeInToday(cache, (all) => withNew(all, { ...symptom, open_episodes: [], episodes: [] })),
     ifFailed: (name) => `Could not add “${name}”.`,
