@@ -4,14 +4,7 @@ import { attempt, drawnAs, listedIn, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
-import {
-  changesScope,
-  createIssue,
-  issueUrl,
-  resourceQuery,
-  useAddTo,
-  useIssuesSave,
-} from '../client.ts';
+import { createIssue, issueUrl, resourceQuery, useAddTo, useIssuesSave } from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
 import { listPath, useRows } from '../issue/client.ts';
 import {
@@ -67,9 +60,6 @@ const newTask = {
   task_for: null,
 } as const;
 
-/** What is made from a visit belongs to its project: the visit may have been moved there before. */
-const afterChanges = { scope: changesScope };
-
 export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
   const url = issuesUrl(tasksPath(visit));
   const callOf = (data: NewTask) => {
@@ -83,13 +73,10 @@ export const useAddTask = (visit: Issue, options: SaveOptions<NewTask>) => {
     const call = create({ url, data, listed: { url, part: phase }, shown });
     return listedIn(resourceQuery(tasksPath(visit)), call);
   };
-  return useIssuesSave(
-    (data: NewTask) => {
-      const phase = 'phase' in data ? data.phase : 'before';
-      return drawnAs<unknown>(callOf(data), `${url}/${phase}`, data);
-    },
-    { ...afterChanges, ...options },
-  );
+  return useIssuesSave((data: NewTask) => {
+    const phase = 'phase' in data ? data.phase : 'before';
+    return drawnAs<unknown>(callOf(data), `${url}/${phase}`, data);
+  }, options);
 };
 
 const addVisit = sender(
@@ -125,4 +112,4 @@ const newFollowUp = ({ numericId: id, values }: Addition<NewFollowUp>): FollowUp
 };
 
 export const useAddFollowUp = (visit: Issue, options: SaveOptions<NewFollowUp>) =>
-  useAddTo<NewFollowUp>(listPath(visit, 'followups'), { ...afterChanges, ...options });
+  useAddTo<NewFollowUp>(listPath(visit, 'followups'), options);
