@@ -84,7 +84,6 @@ export const useSaveProject = (
     },
     {
       form,
-      scope: sessions,
       changes: chatListKeys(useCurrentUser()?.id),
       store: (saved) => offerUndo(saved, { project_id: saved.id }),
       ifFailed: ({ to }) => `Could not save the project “${project?.name ?? to.name}”.`,
