@@ -133,6 +133,28 @@ test('a new option can be chosen as what was bought once the server has it', asy
   await expect(option).toBeEnabled();
 });
 
+test('what is bought again without a network has the name that it was given just before', async ({
+  signedIn: page,
+}) => {
+  const main = page.getByRole('main');
+  await page.goto('/shopping');
+  await main.getByRole('link', { name: 'March Shopping' }).click();
+  await main.getByRole('link', { name: /Kettle/ }).click();
+  await main.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.getByLabel('Name', { exact: true }).fill('Quiet kettle');
+  await page.context().setOffline(true);
+  await page.keyboard.press('Enter');
+  await main.getByRole('button', { name: 'Buy again' }).click();
+  await expect(page.getByText('(2 changes)')).toBeVisible();
+  await page.context().setOffline(false);
+  const names = async () => {
+    const all = await requestElsewhere<ShoppingThing[]>(page, '/wallet/shopping');
+    return all.map(({ title }) => title).filter((title) => /kettle/i.test(title));
+  };
+  await expect.poll(names).toEqual(['Quiet kettle', 'Quiet kettle']);
+});
+
 test('a line that was added and then changed without a network is listed once', async ({
   signedIn: page,
 }) => {

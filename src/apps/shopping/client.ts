@@ -332,6 +332,8 @@ export const useBuyAgain = ({ uuid, title }: ShoppingThing, purchaseId: string) 
       return listedIn(thingsQuery(), create<ShoppingThing>({ url, data: null, listed, shown }));
     },
     {
+      // The new thing has what the old one's last change says.
+      scope: pathOf(uuid),
       changes: walletKey,
       source: `buy again ${purchaseId}`,
       ifFailed: `Could not put “${title}” on the list again.`,
