@@ -323,8 +323,9 @@ export const useUpdateEntry = (
     ...options,
   });
 
-export const useDeleteEntry = ({ id, items }: JournalEntry) =>
-  useJournalSave(() => remove(entryUrl(id), { items }), {
+/** `items` as the user has seen them. */
+export const useDeleteEntry = (id: string, items?: JournalEntry['items']) =>
+  useJournalSave(() => remove(entryUrl(id), items && { items }), {
     deletes: journalKeys.entry(id),
     ifFailed: 'Could not delete an entry of your journal.',
   });

@@ -87,7 +87,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const form = useEntryEdit(entry);
   const [isEditing, setIsEditing] = useState(form.hasMore);
   const [asksToDelete, setAsksToDelete] = useState(false);
-  const deleting = useDeleteEntry(entry);
+  const deleting = useDeleteEntry(entry.id, entry.items);
   const navigate = useNavigate();
   const leave = () => navigate(journalPath, { replace: true });
   const text = entryText(entry);
