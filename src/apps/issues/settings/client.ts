@@ -82,8 +82,7 @@ export const useSaveProject = (
       project
         ? changeProject({ id: project.id, ...edit })
         : createIn('projects', 'projects', edit.to, { key: '', ...edit.to, archived_at: null }),
-    // Another project may have given up its key before.
-    { scope: changesScope, ...options },
+    options,
   );
 
 function createIn(
