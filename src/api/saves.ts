@@ -322,8 +322,6 @@ function onceMore() {
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
 
-let lastToLeave = Promise.resolve();
-
 async function send(
   cache: QueryClient,
   save: SaveFacts,
@@ -336,8 +334,6 @@ async function send(
   const keep = async () => {
     // A page that is closing sends nothing that the next one wouldn't know of. But a browser's store may hang.
     await withPatience(store(onList(cache, save)), 1000);
-    if (memory.isFurther) await withPatience(before, 3000);
-    leave();
     if (isOver()) return never;
   };
   if (isOver()) return never;
@@ -345,14 +341,6 @@ async function send(
     if (factsOf(one) !== save) noteWhatIsMade(cache, factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
-  // What waited for the network reads first, but leaves in the order in which it was pressed: the next may count on it.
-  const before = lastToLeave;
-  let leave = () => {};
-  if (memory.isFurther) {
-    lastToLeave = new Promise((goOn) => {
-      leave = goOn;
-    });
-  }
   try {
     const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;
@@ -363,8 +351,6 @@ async function send(
     await new Promise((goOn) => setTimeout(goOn, 300));
     if (isOver()) return never;
     throw failure;
-  } finally {
-    leave();
   }
 }
 

@@ -94,6 +94,8 @@ export const useSaveProject = (
 
 export const useDeleteProject = () =>
   useSave(({ id }: ChatProject) => remove(projectUrl(id)), {
+    // Its chats may have been moved elsewhere before.
+    scope: sessions,
     changes: chatListKeys(useCurrentUser()?.id),
     // Leave its page at once, or it would show "Project not found" until the chats are loaded.
     waitsForReads: false,

@@ -82,7 +82,8 @@ export const useSaveProject = (
       project
         ? changeProject({ id: project.id, ...edit })
         : createIn('projects', 'projects', edit.to, { key: '', ...edit.to, archived_at: null }),
-    options,
+    // Another project may have given up its key before.
+    { scope: changesScope, ...options },
   );
 
 function createIn(
