@@ -206,6 +206,34 @@ test('a workout that is started offline is not started again elsewhere', async (
   await expect(page.getByRole('link', { name: 'Resume' })).toHaveCount(1);
 });
 
+test('an exercise that was corrected offline is as corrected in the workout that it is then added to', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/exercise/exercises');
+  await page.getByRole('link', { name: 'Harbour steps' }).click();
+  await button(page, 'Edit').waitFor();
+  await page.getByRole('link', { name: 'Train', exact: true }).first().click();
+  await button(page, 'Start a workout').click();
+  await button(page, 'Add exercise').click();
+  await button(page, 'Harbour steps cardio').waitFor();
+  await page.keyboard.press('Escape');
+  await page.goBack();
+  await page.goBack();
+  await goOffline(page);
+  await button(page, 'Edit').click();
+  await page.getByLabel('Name').fill('Pier steps');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.goForward();
+  await page.goForward();
+  await button(page, 'Add exercise').click();
+  await button(page, 'Pier steps cardio').click();
+  await expect(page.getByText('(2 changes)')).toBeVisible();
+  await page.context().setOffline(false);
+  const added = page.getByRole('region', { name: 'Pier steps' });
+  await expect(added.getByRole('button', { name: 'Add set' })).toBeEnabled();
+});
+
 test('the plan shows sessions and reminders as they were pressed offline', async ({
   signedIn: page,
 }) => {

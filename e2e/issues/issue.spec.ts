@@ -271,6 +271,45 @@ test('what is added without a network is there at the press, and stands there on
   await expect(page).toHaveURL(/FLAT-\d+/);
 });
 
+test('an issue is moved to another project before it gets a sub-issue there, both without a network', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/DAY-8');
+  await page.locator('summary', { hasText: 'Sub-issues' }).click();
+  await button(page, 'Project').click();
+  await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).click();
+  await page.getByLabel('Sub-issue title').fill('Ask for a ride');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('(2 changes)')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(region(page, 'Sub-issues')).toContainText('FLAT-27');
+});
+
+test('a visit is moved to another project before it gets things to do there, all without a network', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-14');
+  await page.getByText('More', { exact: true }).click();
+  await button(page, 'Project').click();
+  await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).waitFor();
+  await page.context().setOffline(true);
+  await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).click();
+  await button(page, 'Add a thing to do or another visit').click();
+  await page.getByLabel('Thing to do', { exact: true }).fill('Get the letter');
+  await button(page, 'Add').click();
+  await button(page, 'Something to do').click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Buy a mat');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('(3 changes)')).toBeVisible();
+  await page.context().setOffline(false);
+  for (const name of ['Get the letter', 'Buy a mat']) {
+    const made = page.getByRole('main').getByRole('link', { name }).first();
+    await expect(made).toHaveAttribute('href', /FLAT-/);
+  }
+});
+
 test('a link that was removed by mistake and added again without a network stays', async ({
   signedIn: page,
 }) => {

@@ -57,6 +57,33 @@ test('without a network, food that was added, used or thrown away shows so at th
   await expect(rowOf(page, 'Lentils').filter({ hasText: '400' })).toHaveCount(1);
 });
 
+test('food that is added without a network keeps for as long as was said in the catalogue before', async ({
+  signedIn: page,
+}) => {
+  const dialog = page.getByRole('dialog');
+  await page.goto('/grocery/inventory');
+  await expect(rowOf(page, 'Butter')).toBeVisible();
+  await page.getByRole('link', { name: 'Catalog' }).click();
+  await goOffline(page, 'More for Almonds');
+  await page.getByRole('button', { name: 'More for Almonds' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await dialog.getByLabel('Keeps for').fill('30');
+  await page.keyboard.press('Enter');
+  await expect(dialog).toBeHidden();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Add food' }).click();
+  await dialog.getByLabel('Ingredient').selectOption('Almonds');
+  await dialog.getByLabel('Amount').fill('200');
+  await dialog.getByRole('button', { name: 'Add to stock' }).click();
+  await expect(dialog).toBeHidden();
+  await page.context().setOffline(false);
+  const added = async () => {
+    const all = await requestElsewhere<StockBatch[]>(page, '/grocery/inventory/batch');
+    return all.find((one) => one.ingredient_name === 'Almonds')?.estimated_expiry_at;
+  };
+  await expect.poll(added).toContain('2026-04-08');
+});
+
 test('without a network, new recipes, lists, items and quick meals are in their lists at the press', async ({
   signedIn: page,
 }) => {

@@ -2,6 +2,7 @@ import {
   type Mutation,
   type MutationKey,
   type MutationOptions,
+  onlineManager,
   type QueryClient,
   type QueryKey,
   useQueryClient,
@@ -210,6 +211,13 @@ function isNeedless(cache: QueryClient, save: Save): boolean {
 /** Keeps a save on this device until it is answered, and on the list a little longer: its record is known. */
 function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>): Promise<Answer> {
   store(save);
+  ends.set(
+    factsOf(save),
+    answer.then(
+      () => {},
+      () => {},
+    ),
+  );
   answer.then(
     () => setTimeout(() => cache.getMutationCache().remove(save), 60_000),
     () => store(save),
@@ -322,6 +330,31 @@ function onceMore() {
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
 
+const ends = new WeakMap<SaveFacts, Promise<void>>();
+
+/** The last press before the network came back. */
+let lastOffline = 0;
+onlineManager.subscribe((isOnline) => {
+  if (isOnline) lastOffline = lastPress;
+});
+
+/**
+ * What had to wait for the network is sent one after the other, since the next may count on it. After three seconds the
+ * rest goes at once.
+ */
+async function inTurn(cache: QueryClient, save: SaveFacts): Promise<void> {
+  const hasWaited = ({ id }: SaveFacts) => Number.parseInt(id, 10) <= lastOffline;
+  if (!hasWaited(save)) return;
+  const before = unsaved(cache)
+    .filter(({ state }) => state.status === 'pending')
+    .map(factsOf)
+    .filter((one) => one.id < save.id && hasWaited(one));
+  await withPatience(
+    Promise.all(before.map((one) => ends.get(one))).then(() => {}),
+    3000,
+  );
+}
+
 async function send(
   cache: QueryClient,
   save: SaveFacts,
@@ -341,6 +374,7 @@ async function send(
     if (factsOf(one) !== save) noteWhatIsMade(cache, factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
+  await inTurn(cache, save);
   try {
     const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;

@@ -188,12 +188,8 @@ export const useAddComment = (issue: Issue, options: SaveOptions<NewComment, Iss
     ...options,
   });
 
-export function useRemoveFromIssue(issueId: number, list: List, id: number, ifFailed?: string) {
-  const path = serverPath`issues/${issueId}/${list}`;
-  // In turn with what is added there: a link can't be added again before it is gone. No upload is waited for.
-  const scope = list === 'attachments' ? undefined : issuesUrl(path);
-  return useRemove(`${path}/${id}`, { ifFailed, scope });
-}
+export const useRemoveFromIssue = (issueId: number, list: List, id: number, ifFailed?: string) =>
+  useRemove(serverPath`issues/${issueId}/${list}/${id}`, { ifFailed });
 
 export function useAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
