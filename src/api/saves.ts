@@ -332,7 +332,7 @@ const onList = (cache: QueryClient, save: SaveFacts) =>
 
 const ends = new WeakMap<SaveFacts, Promise<void>>();
 
-/** The last press before the network came back. */
+/** The last press before the network, or this page, came back. */
 let lastOffline = 0;
 onlineManager.subscribe((isOnline) => {
   if (isOnline) lastOffline = lastPress;
@@ -353,6 +353,8 @@ async function inTurn(cache: QueryClient, save: SaveFacts): Promise<void> {
     Promise.all(before.map((one) => ends.get(one))).then(() => {}),
     3000,
   );
+  // Whoever was waited for so long holds up nobody else.
+  for (const one of before) ends.delete(one);
 }
 
 async function send(
@@ -369,12 +371,12 @@ async function send(
     await withPatience(store(onList(cache, save)), 1000);
     if (isOver()) return never;
   };
+  await inTurn(cache, save);
   if (isOver()) return never;
   for (const one of savesIn(cache))
     if (factsOf(one) !== save) noteWhatIsMade(cache, factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
-  await inTurn(cache, save);
   try {
     const answer = await (call ? deliver(call, memory, keep) : work?.());
     return isOver() ? never : answer;
@@ -490,6 +492,7 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenRead = (_: Save) => {
     });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
+  if (restored.length > 0) lastOffline = lastPress;
   for (const save of restored) {
     const { id, memory } = factsOf(save);
     // The user may have been faster, and another window may have left older ones.
