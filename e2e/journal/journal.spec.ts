@@ -362,6 +362,8 @@ test('after a press of "Save", what is typed next is the next entry', async ({
   signedIn: page,
 }) => {
   await page.goto('/journal');
+  // Faster than any hand, the first letters would come before the page looks after the focus.
+  await page.getByRole('article').first().waitFor();
   await composer(page).fill('The first thought');
   await button(page, 'Save').click();
   await expect(composer(page)).toHaveValue('');

@@ -63,6 +63,8 @@ test('rows, totals and progress are the server’s; without a network, a new tit
   await page.context().setOffline(false);
   await expect(row('Movies').getByRole('link', { name: 'Our wedding' })).toBeVisible();
   await expect(button(page, 'Mark Harbour Lights S2 E4 watched')).toBeEnabled();
+  // A read may still be on its way.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('a phone can undo the mark that was made last on a card, whichever answer came last @phone', async ({
