@@ -56,6 +56,7 @@ test.describe('on a computer', () => {
     ]);
     // Beside a chat the list is collapsed separately, which is not remembered.
     await sidebar(home).getByRole('link', { name: 'New chat' }).click();
+    await expect(apps).toBeHidden();
     await sidebar(home).getByRole('button', { name: 'Show all apps' }).press('Enter');
     await expect(
       sidebar(home).getByRole('button', { name: 'Show only the current app' }),
