@@ -220,11 +220,15 @@ export async function askIfChanged(
   memory: Memory,
 ) {
   const now = from && memory.isFurther && (await recordAt(place));
-  const isSeen = ([field, was]: [string, unknown]) => {
-    const is = now?.[field as never];
-    return isAlike(is, was) || isSettled(memory, hashOf([field, is]));
-  };
-  if (now && !Object.entries(from).every(isSeen)) askOnce(memory, new Error(newerElsewhere));
+  if (!from || !now) return;
+  const isSeen = (field: string) => isAsSeen(field, from, now, memory);
+  if (!Object.keys(from).every(isSeen)) askOnce(memory, new Error(newerElsewhere));
+}
+
+/** Whether a value is the one that the user saw or has typed. The server may show that in its own way. */
+function isAsSeen(field: string, from: object, now: object, memory: Memory): boolean {
+  const is = now[field as never];
+  return isAlike(is, from[field as never]) || isSettled(memory, hashOf([field, is]));
 }
 
 /** What the server takes of a record, for `recordSender`. */
@@ -373,21 +377,17 @@ export async function mergeIntoNewest<Fields extends object, Answered>(
       isAlike(now[field], earlier?.to[field]) && !isSame(now[field], earlier?.from?.[field]);
     if (hasArrived) start[field] = isSame(earlier?.to[field], to[field]) ? to[field] : now[field];
   }
-  const isAsSeen = (name: string) => {
-    const field = name.replace(/\/.*/, '') as keyof Fields;
-    // The server may show what the user has typed in its own way.
-    return isAlike(now[field], from[field]) || isSettled(memory, hashOf([field, now[field]]));
-  };
+  const isSeen = (name: string) => isAsSeen(name.replace(/\/.*/, ''), from, now, memory);
   let question = '';
   const asked: string[] = [];
   const changed = merged(start, to, now, {
     wholes,
-    isChangedElsewhere: (name) => !isAsSeen(name),
+    isChangedElsewhere: (name) => !isSeen(name),
     isSetSince: (name) => isLeftAlone(memory, name),
     clash: (mine, theirs, name) => {
       const isText = texts.includes(name.replace(/\/.*/, ''));
       const about = hashOf([name, theirs]);
-      if ((isFirst && !isText) || isAsSeen(name) || isSettled(memory, about)) return mine;
+      if ((isFirst && !isText) || isSeen(name) || isSettled(memory, about)) return mine;
       asked.push(about);
       question ||= changedElsewhere;
       if (isText) question += ` It now reads: “${theirs ?? ''}”`;

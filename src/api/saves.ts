@@ -211,17 +211,11 @@ function isNeedless(cache: QueryClient, save: Save): boolean {
 /** Keeps a save on this device until it is answered, and on the list a little longer: its record is known. */
 function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>): Promise<Answer> {
   store(save);
-  ends.set(
-    factsOf(save),
-    answer.then(
-      () => {},
-      () => {},
-    ),
-  );
-  answer.then(
-    () => setTimeout(() => cache.getMutationCache().remove(save), 60_000),
+  const end = answer.then(
+    () => void setTimeout(() => cache.getMutationCache().remove(save), 60_000),
     () => store(save),
   );
+  ends.set(factsOf(save), end);
   return answer;
 }
 
@@ -330,12 +324,13 @@ function onceMore() {
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
 
+/** Resolve once a save has its answer or has failed: what was pressed after it may wait for that. */
 const ends = new WeakMap<SaveFacts, Promise<void>>();
 
-/** The last press before the network, or this page, came back. */
-let lastOffline = 0;
+/** The last press that had to wait for the network, or for this page to be opened again. */
+let lastThatWaited = 0;
 onlineManager.subscribe((isOnline) => {
-  if (isOnline) lastOffline = lastPress;
+  if (isOnline) lastThatWaited = lastPress;
 });
 
 /**
@@ -343,7 +338,7 @@ onlineManager.subscribe((isOnline) => {
  * rest goes at once.
  */
 async function inTurn(cache: QueryClient, save: SaveFacts): Promise<void> {
-  const hasWaited = ({ id }: SaveFacts) => Number.parseInt(id, 10) <= lastOffline;
+  const hasWaited = ({ id }: SaveFacts) => Number.parseInt(id, 10) <= lastThatWaited;
   if (!hasWaited(save)) return;
   const before = unsaved(cache)
     .filter(({ state }) => state.status === 'pending')
@@ -492,7 +487,7 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenRead = (_: Save) => {
     });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
-  if (restored.length > 0) lastOffline = lastPress;
+  if (restored.length > 0) lastThatWaited = lastPress;
   for (const save of restored) {
     const { id, memory } = factsOf(save);
     // The user may have been faster, and another window may have left older ones.
