@@ -93,7 +93,7 @@ test('another server may send a range of days without their events, and an event
   await answerWith('**/health/days?*', /"events":/g, '"left_out":');
   await answerWith('**/health/days/*', /"type":"coffee"/g, '"type":"tea"');
   await page.goto('/sleep');
-  await expect(page.getByRole('group', { name: /^Recent nights/ })).toBeVisible();
+  await expect(page.getByRole('group', { name: /^Recent nights.*; nap / })).toBeVisible();
   await page.goto('/health/heart');
   await expect(page.getByRole('button', { name: /^tea at/ }).first()).toBeVisible();
 });

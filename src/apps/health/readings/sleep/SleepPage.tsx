@@ -1,3 +1,5 @@
+import { useQueries } from '@tanstack/react-query';
+import { daysFrom } from '#/ui/dates/calendar.ts';
 import { minutesToClock } from '#/ui/dates/clock.ts';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { addDays, formatClockTime, formatMinutes, minutesBetween } from '#/ui/dates/dates.ts';
@@ -8,7 +10,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SummaryList } from '#/ui/page/SummaryList.tsx';
 import section from '../../ChartSection.module.css';
 import { ChartSection } from '../../ChartSection.tsx';
-import { useHealthDays } from '../../client.ts';
+import { healthDayQuery, useHealthDays } from '../../client.ts';
 import { DayValueBars } from '../../DayValueBars.tsx';
 import { FadesWhileOld } from '../../FadesWhileOld.tsx';
 import type { HealthDay, SleepNight } from '../../records.ts';
@@ -29,6 +31,11 @@ function SleepSection({ day }: { day: HealthDay }) {
   const today = useToday();
   const wide = useWideScreen();
   const recent = useHealthDays(addDays(today, -13), today);
+  // A range of days may be read without their events, and so without naps.
+  const whole = useQueries({ queries: daysFrom(addDays(today, -6), 7).map(healthDayQuery) });
+  const isWhole = whole.every(({ isFetched }) => isFetched);
+  const wholeDay = (one: HealthDay) =>
+    whole.find(({ data }) => data?.date === one.date)?.data ?? one;
   const choosing = { selected: useDateParam(), onSelect: useSetDateParam() };
   const usual = usualNight(recent.data?.days ?? [], day.timezone);
   const night = day.totals.sleep;
@@ -53,8 +60,8 @@ function SleepSection({ day }: { day: HealthDay }) {
           )}
         </FadesWhileOld>
         <ChartSection heading="Recent nights" note="When you slept">
-          <Loaded read={recent} {...recentTexts}>
-            {({ days }) => <RecentNightsChart days={days.slice(-7)} {...choosing} />}
+          <Loaded read={{ ...recent, data: isWhole ? recent.data : undefined }} {...recentTexts}>
+            {({ days }) => <RecentNightsChart days={days.slice(-7).map(wholeDay)} {...choosing} />}
           </Loaded>
         </ChartSection>
       </div>
