@@ -150,6 +150,21 @@ test('sets that are refused for one reason are one notice, here and elsewhere @p
   for (const number of [1, 2, 3]) await expect(set(number)).toContainText('Done ✓');
 });
 
+test('exercises are listed to pick from once the recent ones are known, which come first', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/exercise/exercises');
+  await page.getByRole('link', { name: 'Bench press' }).waitFor();
+  const answer = await holdRequests(page, 'GET /fitness/workouts');
+  await page.getByRole('link', { name: 'Today', exact: true }).click();
+  await button(page, 'Start').click();
+  await button(page, 'Add exercise').click();
+  await expect(page.getByText('Loading exercises…')).toBeVisible();
+  answer();
+  const exercises = page.getByRole('dialog').getByRole('button', { name: /strength|cardio/ });
+  await expect(exercises.nth(3)).toContainText('Box carry');
+});
+
 test('a set that was removed on another device disappears, together with its error', async ({
   signedIn: page,
 }) => {

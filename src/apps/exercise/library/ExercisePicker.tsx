@@ -23,10 +23,12 @@ interface ExercisePickerProps {
 export function ExercisePicker({ saving, onPick, onClose }: ExercisePickerProps) {
   const failure = useFailureText(saving ?? [], 'Could not save the change. Please try again.');
   const [filters, setFilters] = useState(noFilters);
-  const read = useExercises(filters.text, filters.category || undefined);
-  const workouts = useWorkouts().data?.page_items ?? [];
+  const { data: workouts, isFetched } = useWorkouts();
+  const exercises = useExercises(filters.text, filters.category || undefined);
+  // Sorted only later, another one would be under the finger.
+  const read = { ...exercises, data: isFetched ? exercises.data : undefined };
   const recent = new Set(
-    workouts.flatMap(({ exercises }) => exercises.map((one) => one.exercise_id)),
+    workouts?.page_items.flatMap((workout) => workout.exercises.map((one) => one.exercise_id)),
   );
   const recentFirst = (a: Exercise, b: Exercise) =>
     Number(recent.has(b.uuid)) - Number(recent.has(a.uuid)) || a.name.localeCompare(b.name);
