@@ -124,6 +124,21 @@ test('while the photo of a new episode is sent, other saves go on', async ({ sig
     .toMatchObject({ archived: true });
 });
 
+test('a flare that begins with a photo is listed once while its page is read again', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${eczema}/new?place=neck`);
+  const upload = await holdRequests(page, 'POST /health/events/*/photos');
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await page.getByRole('link', { name: 'Eczema', exact: true }).first().click();
+  const flares = mainOf(page).locator('a', { hasText: 'Neck' });
+  await expect(mainOf(page)).toContainText('flares in 6 months');
+  await holdRequests(page, 'GET /health/symptoms/*/history');
+  upload();
+  await expect(flares.and(page.locator(':not([inert])'))).toBeVisible();
+  await expect(flares).toHaveCount(1);
+});
+
 const flareEvent = `/health/events/${handFlare.split('/').at(-1)}` as const;
 const strokeElsewhere = { tool: 'pencil', width: 0.04, points: [{ x: 0.1, y: 0.1 }] };
 

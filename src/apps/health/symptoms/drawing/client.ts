@@ -116,7 +116,8 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
   const upload = async () => {
     const uuid = memory.unanswered === undefined ? undefined : (await readIds()).find(isNew);
     const made = uuid ? { uuid } : await uploadPhoto(episode, photo, memory);
-    memory.newIds = idsIn([made]);
+    // A new episode has its own before.
+    memory.newIds = [...(memory.newIds ?? []), ...idsIn([made])];
     return made;
   };
   try {
