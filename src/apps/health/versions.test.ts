@@ -38,3 +38,13 @@ test('without an answer, a change is sent again unless it has arrived, or the re
   await moveElsewhere(4, 2);
   await expect(move(6, memory)).rejects.toMatchObject({ status: 409 });
 });
+
+test('changes in a row build on each other, though the server answers without the record', async () => {
+  const ask = fetch;
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) => {
+    const answer = await ask(address, request);
+    return request.method === 'PATCH' ? Response.json({}, answer) : answer;
+  });
+  const ownVersion = await move(6);
+  expect(await move(5, { ownVersion })).toMatchObject({ revision: 3, ...at(5) });
+});

@@ -33,7 +33,8 @@ export async function changeVersion<Version extends Versioned>(
     const hasArrived = memory.isFurther && isSame({ ...version, ...change }, version);
     if (!change || hasArrived) return version;
     const data = { expected_revision: version.revision, ...change };
-    return attempt<Version>(memory, { url, method: 'PATCH', data });
+    // Not every answer has the record, and the next change needs its revision.
+    return (await attempt<Version>(memory, { url, method: 'PATCH', data })) ?? read();
   };
   const seen = lastSeen(from, memory);
   const isChangedElsewhere = (now: Version) =>
