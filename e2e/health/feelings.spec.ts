@@ -64,7 +64,7 @@ test('opened directly, the check-in offers the last moment, and closes to Feelin
   signedIn: page,
 }) => {
   await page.goto('/health/feelings/check-in?moment=gone');
-  await expect(page.getByText('Could not load this feeling.')).toBeVisible();
+  await expect(page.getByText('Could not load this feeling. It no longer exists.')).toBeVisible();
   await page.goto('/health/feelings/check-in');
   await expect(page.getByText('1 of 7')).toBeVisible();
   await page.getByRole('button', { name: 'Add what is behind it' }).click();

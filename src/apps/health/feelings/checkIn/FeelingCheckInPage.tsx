@@ -38,8 +38,8 @@ function FeelingCheckIn({ query }: { query: URLSearchParams }) {
 }
 
 function MomentCheckIn({ uuid, onClose }: { uuid: string; onClose: () => void }) {
-  const { kept, isLoading } = useKeptMoment(uuid);
+  const { kept, isLoading, failure } = useKeptMoment(uuid);
   if (kept) return <CheckInSteps {...kept} onClose={onClose} />;
   if (isLoading) return <LoadingLine>Loading feeling…</LoadingLine>;
-  return <Failure action={{ label: 'Close', run: onClose }}>Could not load this feeling.</Failure>;
+  return <Failure action={{ label: 'Close', run: onClose }}>{failure}</Failure>;
 }

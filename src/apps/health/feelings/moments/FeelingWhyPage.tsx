@@ -13,7 +13,7 @@ export function FeelingWhyPage() {
 }
 
 function MomentWhy({ uuid }: { uuid: string }) {
-  const { date, kept, isLoading } = useKeptMoment(uuid);
+  const { date, kept, isLoading, failure } = useKeptMoment(uuid);
   const navigate = useNavigate();
   // Not in the editor, which unmounts as soon as the day no longer lists the moment.
   const removal = useRemoveMoment(uuid);
@@ -29,7 +29,7 @@ function MomentWhy({ uuid }: { uuid: string }) {
       ) : isLoading || removal.isPending || removal.isSuccess ? (
         <LoadingLine>Loading feeling…</LoadingLine>
       ) : (
-        <Notice tone="error">Could not load this feeling.</Notice>
+        <Notice tone="error">{failure}</Notice>
       )}
     </PageFrame>
   );

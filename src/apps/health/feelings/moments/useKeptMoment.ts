@@ -1,5 +1,6 @@
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { couldNotLoad } from '#/ui/page/couldNotLoad.ts';
 import { useHealthEvent } from '../../client.ts';
 import type { LevelReading } from '../../records.ts';
 import { useFeelingsDay, useFeelingsSetup, useLatestFeelings } from '../client.ts';
@@ -37,5 +38,5 @@ export function useKeptMoment(uuid: string) {
       previous: previousLevelReadings(moment, latest.data, day.data.levels),
     };
   const isLoading = day.isFetching || [event, day, setup, latest].some((read) => read.isPending);
-  return { date, kept, isLoading };
+  return { date, kept, isLoading, failure: couldNotLoad('this feeling', event) };
 }
