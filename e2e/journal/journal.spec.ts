@@ -254,6 +254,24 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   await expect(page.getByRole('alert')).toContainText('This entry no longer exists');
 });
 
+test('an edit that was trimmed by the server, and whose answer was lost, is no edit from elsewhere', async ({
+  signedIn: page,
+}) => {
+  let isLost = false;
+  await page.route('**/journal/entries/*', async (route, request) => {
+    if (request.method() !== 'PATCH' || isLost) return route.fallback();
+    isLost = true;
+    await route.fetch({ postData: request.postData()?.replace('\\n"', '"') });
+    await route.abort();
+  });
+  await page.goto('/journal');
+  await link(page, 'Fog over the harbour').click();
+  await button(page, 'Edit').click();
+  await page.getByLabel('Entry text').fill('Fog, seen from the ferry\n');
+  await button(page, 'Save').click();
+  await expect(page.getByLabel('Entry text')).toBeHidden();
+});
+
 test('an edit that can only be refused again is told with its reason, and without "Retry"', async ({
   signedIn: page,
 }) => {

@@ -293,7 +293,8 @@ const changeEntry = changeSender(
     const now = await readData<JournalEntry>(url);
     const text = entryText(now);
     if (text === to.text) return now;
-    const isKnown = [from.text, earlier?.to.text].includes(text);
+    // The server may have trimmed what was typed.
+    const isKnown = [from.text, earlier?.to.text].some((one) => one?.trim() === text.trim());
     if (!isKnown && !memory.settled?.includes(hashOf(['text', text]))) {
       const reason = 'This entry changed elsewhere.';
       refuseForGood(new ApiError(reason, 409, reason));
