@@ -570,6 +570,21 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expectAccessible(page);
 });
 
+test('a tick is sent, though the issues are still being read after the last tick, or a new date', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7?move=1');
+  const tick = page.getByLabel('Ask about magnesium');
+  await tick.waitFor();
+  await holdRequests(page, 'GET /issues/api/issues/');
+  const sent = sentBodies(page, 'POST /issues/api/issues/*/tick');
+  await page.getByRole('dialog').getByLabel('New date').fill('2026-03-27');
+  await page.keyboard.press('Escape');
+  await tick.click();
+  await tick.click();
+  await expect.poll(() => sent).toEqual([{ done: true }, { done: false }]);
+});
+
 test('a reminder that was changed without a network does not show the day of its old rule', async ({
   signedIn: page,
 }) => {

@@ -413,6 +413,21 @@ test('what was added, ticked and deleted stays so, though the list can’t be re
   await expect(listed).toBeHidden();
 });
 
+test('issues that are added in a row are sent, though the list is still being read', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/backlog');
+  const title = page.getByLabel('Issue title');
+  await title.waitFor();
+  await holdRequests(page, 'GET /issues/api/issues/');
+  const sent = sentBodies(page, 'POST /issues/api/issues/');
+  for (const name of ['Tea', 'Jam']) {
+    await title.fill(name);
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(() => sent).toMatchObject([{ name: 'Tea' }, { name: 'Jam' }]);
+});
+
 test('an issue that was deleted elsewhere does not come back with an older list of its project', async ({
   signedIn: page,
 }) => {

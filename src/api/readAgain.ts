@@ -1,5 +1,6 @@
 import {
   partialMatchKey,
+  type Query,
   type QueryClient,
   type QueryFilters,
   type QueryKey,
@@ -40,13 +41,16 @@ export async function showSaved<Sent>(
   const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
     listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
     !(deletes && partialMatchKey(queryKey, deletes));
-  // Of several saves in a row, the last one refetches, unless each has to show its own change.
+  // Of several saves in a row, the last one refetches, unless each has to show its own change. What is being read would
+  // still be without this one.
   const isFollowed =
     !waitsForReads &&
     cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
   if (spares || isFollowed) {
     void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
   }
+  const isKnown = (read: Query) => isChanged(read) && read.state.data !== undefined;
+  if (isFollowed) void cache.cancelQueries({ predicate: isKnown }, { silent: true, revert: false });
   const reads =
     !isFollowed &&
     readAgain(cache, { predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent) });

@@ -155,6 +155,7 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     (issue: NewIssue) =>
       drawnAs(listedIn(collectionQuery(), sendNewIssue(issue)), newIssues, issue),
     {
+      waitsForReads: false,
       // It is there, though the lists may not be read again. The screens choose those of their project.
       store: (made, _sent, cache) =>
         cache.setQueriesData<Issue[]>(
@@ -295,6 +296,7 @@ export function useTickIssue(id: number) {
     {
       scope: changesScope,
       source: `tick ${issueUrl({ id })}`,
+      waitsForReads: false,
       // The lists may not be read again.
       store: (_answer, { done }) => storeChange(cache, { issue: { id }, patch: fieldsAfter(done) }),
     },

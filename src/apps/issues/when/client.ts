@@ -26,6 +26,7 @@ export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
     {
       mutationKey: formKey({ id }),
       scope: changesScope,
+      waitsForReads: false,
       // Shown at once, even if the refetch fails or is skipped.
       store: (_answer, { to }, cache) => storeChange(cache, { issue: { id }, patch: to }),
       ifFailed: `Could not save ${what} of ${identifier}.`,
