@@ -101,6 +101,8 @@ test('a change from another device is not replaced by the next change of somethi
   await expect.poll(() => requestElsewhere(page, path)).toMatchObject({ archived: true });
   expect(await requestElsewhere(page, path)).toMatchObject({ name: 'Head' });
   await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  await button(page, 'Retry').click();
+  await expect.poll(() => requestElsewhere(page, path)).toMatchObject({ name: 'Migraine' });
 });
 
 test('a new tag is listed once, though another one is removed while it is saved', async ({

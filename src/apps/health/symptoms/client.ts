@@ -180,15 +180,20 @@ export function useSetup(read: Symptom) {
     (shown, { sent }) => merged(sent.from, sent.to, shown, { clash: (_failed, newer) => newer }),
     shown,
   );
+  const isRefused = ({ error }: { error: unknown }) =>
+    error instanceof ApiError || gotNoAnswer(error);
+  const sendAgain = (failed: typeof failures) => {
+    for (const { lastSave } of failed) repeat(cache, lastSave);
+  };
+  // A change from elsewhere is only replaced by who says so.
+  const asked = failures.filter((failure) => !isRefused(failure));
   /** `open` leads on once it is saved. */
   const change = (fields: Partial<Symptom>, open?: () => void) => {
-    // A change from elsewhere is only replaced by who says so.
-    for (const { lastSave, error } of failures)
-      if (error instanceof ApiError || gotNoAnswer(error)) repeat(cache, lastSave);
+    sendAgain(failures.filter(isRefused));
     if (open) mutateAndOpen(editTo(symptom, fields), open);
     else mutate(editTo(symptom, fields));
   };
-  return { symptom, change, saving };
+  return { symptom, change, saving, again: asked.length > 0 ? () => sendAgain(asked) : undefined };
 }
 
 type Order = { symptoms: Pick<Symptom, 'uuid'>[] };
