@@ -73,6 +73,12 @@ test('a link in the address is imported once, and its lines survive a visit to t
   await page.goBack();
   await expect(button(page, 'Lemons 1,5 piece')).toBeVisible();
 
+  // The answer need not have more of the recipe than its id.
+  await page.route('**/grocery/recipe/', async (route, request) => {
+    if (request.method() !== 'POST') return route.fallback();
+    const { data } = await (await route.fetch()).json();
+    await route.fulfill({ json: { data: { id: data.id } } });
+  });
   const made = sentBodies(page, 'POST /grocery/recipe/');
   const mend = await failRequests(page, 'POST /grocery/recipe/*/ingredient');
   await button(page, 'Save recipe').click();

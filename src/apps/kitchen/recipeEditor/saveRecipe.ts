@@ -59,7 +59,11 @@ const saveRecipe = sender(
   async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
     if (id) return changeRecipe(id, { from, to }, memory);
     const mayBeMade = memory.unanswered || partOf(memory, 'recipe');
-    const recipe = await once('recipe', () => createRecipe(recipeFormToBody(to), memory));
+    const body = recipeFormToBody(to);
+    const sent = { ...body, ingredients: [] };
+    // The answer may tell no more than its id.
+    const create = async () => ({ ...sent, ...(await createRecipe(body, memory)) });
+    const recipe = await once('recipe', create);
     // Only some of its lines may have been added, and more may have been typed since.
     if (mayBeMade) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
     await saveChangedLines(recipe.id, [], savableRecipeLines(to));
