@@ -315,6 +315,28 @@ test('who types on while an earlier visit is still being saved has no conflict w
   expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
 });
 
+test('who types on while the text of a closed window is still being read has no conflict with oneself', async () => {
+  const { id, open, saveLeft, writeLocal } = await newPage();
+  writeLocal({ title: 'Fence', body: 'Oak', version: 1 });
+  const serve = fetch;
+  let answer = () => {};
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    vi.stubGlobal('fetch', serve);
+    await new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    return serve(...request);
+  });
+  const saved = saveLeft();
+  const keeper = await open();
+  keeper.change({ body: 'Oak posts' });
+  answer();
+  await saved;
+  keeper.change({ body: 'Oak posts and rails' });
+  await keeper.flush();
+  expect((await getNoteDraft(id)).body).toBe('Oak posts and rails');
+});
+
 test.each([
   ['a'.repeat(49_999), 'draft'],
   ['€'.repeat(16_667), 'draft (ordinary)'],

@@ -10,12 +10,14 @@ export const textOf = (userId: string, id: string): NoteContent | undefined =>
 
 /** Saves the text of a page that was left, or whose window was closed; `mark` is its fingerprint. */
 export async function saveText(userId: string, id: string, mark = ''): Promise<void> {
+  // While it is read, its page may be opened.
+  const read = keepers.has(id) ? undefined : await getNoteDraft(id);
   const known = keepers.get(id);
   // Another window may have typed over the copy on this device, and save that before this one.
   const keeper =
     known && (fingerprint(known.state) === mark || known.takeCopy())
       ? known
-      : new DraftKeeper(userId, id, await getNoteDraft(id));
+      : new DraftKeeper(userId, id, read ?? (await getNoteDraft(id)));
   // What was typed over is told by its own save, which comes later.
   if (!known) keepers.set(id, keeper);
   // An open page makes its own revisions; a missing one is no failure. Who opens it decides which of two texts stays.
