@@ -8,7 +8,7 @@ import { forgetOnceLeft, readAgain } from './readAgain.ts';
 import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import { type StoredSave, storeSave } from './savesOnDevice.ts';
-import { addingAndSetting, type Call, listedIn, type Memory, sender } from './senders.ts';
+import { addingAndSetting, attempt, type Call, listedIn, type Memory, sender } from './senders.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** What this device keeps from one start to the next. */
@@ -564,6 +564,32 @@ test('a network that is back but does not work yet loses nothing that waited for
   void page.cache.resumePausedMutations();
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(settings)).toMatchObject(to);
+});
+
+test('what waited for the network is sent in order, also behind an upload that takes long', async () => {
+  const put = sender(
+    'test/put',
+    async ({ url, reads }: { url: string; reads?: boolean }, memory) => {
+      if (reads) await pause(1);
+      return attempt(memory, { url, method: 'PUT' });
+    },
+  );
+  const { cache, send } = openPage(() => 0);
+  onlineManager.setOnline(false);
+  send(put({ url: '/upload' }));
+  send(put({ url: '/move', reads: true }));
+  send(put({ url: '/addition' }));
+  const isPaused = ({ state }: Save) => state.isPaused;
+  await vi.waitFor(() => expect(unsaved(cache).every(isPaused)).toBe(true));
+  const sent: string[] = [];
+  vi.stubGlobal('fetch', async (url: string) => {
+    sent.push(url);
+    return url === '/upload' ? new Promise(() => {}) : new Response('{}');
+  });
+  onlineManager.setOnline(true);
+  void cache.resumePausedMutations();
+  await vi.waitFor(() => expect(sent).toHaveLength(3));
+  expect(sent).toEqual(['/upload', '/move', '/addition']);
 });
 
 test('what once waited for the network fails as fast as anything else when it is tried again', async () => {

@@ -327,29 +327,21 @@ const onList = (cache: QueryClient, save: SaveFacts) =>
 /** Resolve once a save has its answer or has failed: what was pressed after it may wait for that. */
 const ends = new WeakMap<SaveFacts, Promise<void>>();
 
-/** The last press that had to wait for the network, or for this page to be opened again. */
-let lastThatWaited = 0;
-onlineManager.subscribe((isOnline) => {
-  if (isOnline) lastThatWaited = lastPress;
-});
+/** Resolves three seconds after the network, or what a closed page has left, was back. */
+let patience = Promise.resolve();
+const startPatience = () => {
+  patience = new Promise((goOn) => setTimeout(goOn, 3000));
+};
+onlineManager.subscribe((isOnline) => isOnline && startPatience());
 
 /**
- * What had to wait for the network is sent one after the other, since the next may count on it. After three seconds the
- * rest goes at once.
+ * What had to wait for the network may read at once, but changes something only after the saves before it: it may count
+ * on them. After three seconds the rest goes at once, in the same order.
  */
-async function inTurn(cache: QueryClient, save: SaveFacts): Promise<void> {
-  const hasWaited = ({ id }: SaveFacts) => Number.parseInt(id, 10) <= lastThatWaited;
-  if (!hasWaited(save)) return;
-  const before = unsaved(cache)
-    .filter(({ state }) => state.status === 'pending')
-    .map(factsOf)
-    .filter((one) => one.id < save.id && hasWaited(one));
-  await withPatience(
-    Promise.all(before.map((one) => ends.get(one))).then(() => {}),
-    3000,
-  );
-  // Whoever was waited for so long holds up nobody else.
-  for (const one of before) ends.delete(one);
+function turnOf(cache: QueryClient, save: SaveFacts): Promise<unknown> {
+  const all = unsaved(cache).map(factsOf);
+  const before = all.slice(0, all.indexOf(save)).map((one) => ends.get(one));
+  return Promise.race([Promise.all(before), patience]);
 }
 
 async function send(
@@ -366,14 +358,14 @@ async function send(
     await withPatience(store(onList(cache, save)), 1000);
     if (isOver()) return never;
   };
-  await inTurn(cache, save);
   if (isOver()) return never;
+  const turn = turnOf(cache, save);
   for (const one of savesIn(cache))
     if (factsOf(one) !== save) noteWhatIsMade(cache, factsOf(one), save);
   // It may have waited for others, with a line that is hardly one.
   memory.isFurther ||= Date.now() - (memory.pressedAt ?? 0) > 30_000;
   try {
-    const answer = await (call ? deliver(call, memory, keep) : work?.());
+    const answer = await (call ? deliver(call, memory, keep, turn) : work?.());
     return isOver() ? never : answer;
   } catch (failure) {
     memory.isFurther = true;
@@ -487,7 +479,7 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenRead = (_: Save) => {
     });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
-  if (restored.length > 0) lastThatWaited = lastPress;
+  if (restored.length > 0) startPatience();
   for (const save of restored) {
     const { id, memory } = factsOf(save);
     // The user may have been faster, and another window may have left older ones.

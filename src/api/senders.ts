@@ -207,10 +207,13 @@ export const isSenderKnown = ({ by }: Call): boolean => senders.has(by);
 /** Stores the memory of a save on this device. If the save is over, it never resolves. */
 type Keep = () => Promise<void>;
 
-/** The calls on their way: here `attempt` finds what `deliver` was given, so that senders needn't pass it on. */
-const deliveries = new WeakMap<Memory, { call: Call; keep: Keep }>();
+/** Until this resolves, a save may read, but changes nothing. */
+type Turn = Promise<unknown> | undefined;
 
-export async function deliver(call: Call, memory: Memory, keep: Keep): Promise<unknown> {
+/** The calls on their way: here `attempt` finds what `deliver` was given, so that senders needn't pass it on. */
+const deliveries = new WeakMap<Memory, { call: Call; keep: Keep; turn: Turn }>();
+
+export async function deliver(call: Call, memory: Memory, keep: Keep, turn?: Turn) {
   const send = senders.get(call.by);
   if (!send) throw new Error('This version can no longer save that.');
   const once: Once = async (of, work) => {
@@ -221,7 +224,7 @@ export async function deliver(call: Call, memory: Memory, keep: Keep): Promise<u
     await keep();
     return answer;
   };
-  deliveries.set(memory, { call, keep });
+  deliveries.set(memory, { call, keep, turn });
   return send(call.sent as never, memory, once);
 }
 
@@ -300,6 +303,7 @@ export async function attempt<Answered>(
   const { unanswered } = memory;
   if (pressedAt) request.data = { [pressedAt]: instantIfWaited(memory), ...Object(request.data) };
   memory.lastSent = sent;
+  await deliveries.get(memory)?.turn;
   // The server may run on this machine. Otherwise nothing leaves it, so that nothing is taken for sent.
   if (isOffline()) await inReach();
   memory.unanswered = sent;
