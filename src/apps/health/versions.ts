@@ -34,7 +34,8 @@ export async function changeVersion<Version extends Versioned>(
     if (!change || hasArrived) return version;
     const data = { expected_revision: version.revision, ...change };
     // Not every answer has the record, and the next change needs its revision.
-    return (await attempt<Version>(memory, { url, method: 'PATCH', data })) ?? read();
+    const answer = await attempt<Version>(memory, { url, method: 'PATCH', data });
+    return answer ?? read().catch(() => answer);
   };
   const seen = lastSeen(from, memory);
   const isChangedElsewhere = (now: Version) =>
