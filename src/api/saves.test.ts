@@ -587,6 +587,8 @@ test('what waited for the network is sent in order, also behind an upload that t
     return url === '/upload' ? new Promise(() => {}) : new Response('{}');
   });
   onlineManager.setOnline(true);
+  // The user comes back later.
+  await pause(50);
   void cache.resumePausedMutations();
   await vi.waitFor(() => expect(sent).toHaveLength(3));
   expect(sent).toEqual(['/upload', '/move', '/addition']);

@@ -327,12 +327,11 @@ const onList = (cache: QueryClient, save: SaveFacts) =>
 /** Resolve once a save has its answer or has failed: what was pressed after it may wait for that. */
 const ends = new WeakMap<SaveFacts, Promise<void>>();
 
-/** Resolves three seconds after the network, or what a closed page has left, was back. */
-let patience = Promise.resolve();
-const startPatience = () => {
-  patience = new Promise((goOn) => setTimeout(goOn, 3000));
-};
-onlineManager.subscribe((isOnline) => isOnline && startPatience());
+/** Resolves three seconds after the first of what had to wait, or was left by a closed page, is sent; undefined until then. */
+let patience: Promise<void> | undefined = Promise.resolve();
+onlineManager.subscribe(() => {
+  patience = undefined;
+});
 
 /**
  * What had to wait for the network may read at once, but changes something only after the saves before it: it may count
@@ -341,6 +340,9 @@ onlineManager.subscribe((isOnline) => isOnline && startPatience());
 function turnOf(cache: QueryClient, save: SaveFacts): Promise<unknown> {
   const all = unsaved(cache).map(factsOf);
   const before = all.slice(0, all.indexOf(save)).map((one) => ends.get(one));
+  // Not as soon as the network is back: a hidden page sends nothing yet.
+  if (save.memory.isFurther && !isOffline())
+    patience ??= new Promise((goOn) => setTimeout(goOn, 3000));
   return Promise.race([Promise.all(before), patience]);
 }
 
@@ -479,7 +481,7 @@ function goOn(cache: QueryClient, taken: StoredSave[], whenRead = (_: Save) => {
     });
   // What is pressed from now on is later, even if the device's clock was set back.
   lastPress = Math.max(lastPress, ...taken.map(({ id }) => Number.parseInt(id, 10)));
-  if (restored.length > 0) startPatience();
+  if (restored.length > 0) patience = undefined;
   for (const save of restored) {
     const { id, memory } = factsOf(save);
     // The user may have been faster, and another window may have left older ones.
