@@ -91,12 +91,18 @@ test('a change from another device is not replaced by the next change of somethi
   await name.waitFor();
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
+  await page.getByLabel('Each one is a').fill('spell');
   await name.fill('Migraine');
   await name.press('Enter');
   const symptom = await requestElsewhere<object>(page, path);
   await requestElsewhere(page, `PUT ${path}`, { ...symptom, name: 'Head' });
+  const mend = await failRequests(page, saves, { status: 500 });
   await page.context().setOffline(false);
-  await expect(page.getByRole('alert')).toContainText('This was changed somewhere else too.');
+  await expect(page.getByRole('alert')).toHaveText([
+    /This was changed somewhere else too/,
+    'Could not save. Try again.',
+  ]);
+  mend();
   await page.getByRole('switch', { name: 'Archive symptom' }).click();
   await expect.poll(() => requestElsewhere(page, path)).toMatchObject({ archived: true });
   expect(await requestElsewhere(page, path)).toMatchObject({ name: 'Head' });

@@ -428,6 +428,20 @@ test('issues that are added in a row are sent, though the list is still being re
   await expect.poll(() => sent).toMatchObject([{ name: 'Tea' }, { name: 'Jam' }]);
 });
 
+test('a new date is in the calendar when its dialog closes', async ({ signedIn: page }) => {
+  await page.goto('/issues/calendar');
+  await button(page, 'Add calendar entry').click();
+  const answer = await holdRequests(page, 'GET /issues/api/issues/dated');
+  await page.getByLabel('Title').fill('Buy tea');
+  await page.getByLabel('Date (optional)').fill('2026-03-12');
+  const reads = sentBodies(page, 'GET /issues/api/issues/dated');
+  await page.getByRole('button', { name: 'Create issue' }).click();
+  await expect.poll(() => reads).not.toEqual([]);
+  setTimeout(answer, 500);
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  expect(await page.getByRole('gridcell', { name: 'Thu 12 Mar' }).innerText()).toContain('tea');
+});
+
 test('an issue that was deleted elsewhere does not come back with an older list of its project', async ({
   signedIn: page,
 }) => {

@@ -5,7 +5,7 @@ interface HealthSaveFailureProps {
   saving: FailingSaves;
   className?: string | undefined;
   stays?: boolean;
-  again?: (() => void) | undefined;
+  again?: () => void;
 }
 
 /** Shows why a save in Health failed. Render it always: without it, the shell shows the failure. */

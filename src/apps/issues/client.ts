@@ -155,7 +155,6 @@ export const useCreateIssue = (options: SaveOptions<NewIssue, Issue>) =>
     (issue: NewIssue) =>
       drawnAs(listedIn(collectionQuery(), sendNewIssue(issue)), newIssues, issue),
     {
-      waitsForReads: false,
       // It is there, though the lists may not be read again. The screens choose those of their project.
       store: (made, _sent, cache) =>
         cache.setQueriesData<Issue[]>(

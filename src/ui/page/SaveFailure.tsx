@@ -35,7 +35,7 @@ export function SaveFailure({
   const failure = saveFailure ?? (error ? errorText(error, children) : undefined);
   const text = withoutReason ? children : failure;
   if (!failure) return null;
-  if (again && !stays) return <Failure action={{ label: 'Retry', run: again }}>{text}</Failure>;
+  if (again) return <Failure action={{ label: 'Retry', run: again }}>{text}</Failure>;
   if (!stays) {
     return (
       <Notice tone="error" className={className}>
@@ -43,9 +43,5 @@ export function SaveFailure({
       </Notice>
     );
   }
-  return (
-    <StayingFailure onRetry={again} onDismiss={dismissFailures}>
-      {text}
-    </StayingFailure>
-  );
+  return <StayingFailure onDismiss={dismissFailures}>{text}</StayingFailure>;
 }

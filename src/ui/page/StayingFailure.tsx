@@ -6,7 +6,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './StayingFailure.module.css';
 
 interface StayingFailureProps {
-  onRetry?: (() => void) | undefined;
+  onRetry?: () => void;
   onDismiss: () => void;
   children: ReactNode;
 }

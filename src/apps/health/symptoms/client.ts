@@ -180,20 +180,15 @@ export function useSetup(read: Symptom) {
     (shown, { sent }) => merged(sent.from, sent.to, shown, { clash: (_failed, newer) => newer }),
     shown,
   );
-  const isRefused = ({ error }: { error: unknown }) =>
-    error instanceof ApiError || gotNoAnswer(error);
-  const sendAgain = (failed: typeof failures) => {
-    for (const { lastSave } of failed) repeat(cache, lastSave);
-  };
-  // A change from elsewhere is only replaced by who says so.
-  const asked = failures.filter((failure) => !isRefused(failure));
+  // A change from elsewhere is only replaced by who says so: the shell asks.
+  const refused = failures.filter(({ error }) => error instanceof ApiError || gotNoAnswer(error));
   /** `open` leads on once it is saved. */
   const change = (fields: Partial<Symptom>, open?: () => void) => {
-    sendAgain(failures.filter(isRefused));
+    for (const { lastSave } of refused) repeat(cache, lastSave);
     if (open) mutateAndOpen(editTo(symptom, fields), open);
     else mutate(editTo(symptom, fields));
   };
-  return { symptom, change, saving, again: asked.length > 0 ? () => sendAgain(asked) : undefined };
+  return { symptom, change, refused };
 }
 
 type Order = { symptoms: Pick<Symptom, 'uuid'>[] };

@@ -36,7 +36,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
   );
   const { draft, change } = form;
   const box = useRef<HTMLInputElement>(null);
-  const adding = useCreateIssue({ form });
+  const adding = useCreateIssue({ form, waitsForReads: false });
 
   const type = issueTypeOf(draft, issueTypes);
   const offered = offeredProjects(projects);

@@ -117,7 +117,7 @@ async function sendPhoto(episode: string, photo: File, memory: Memory, once: Onc
     const uuid = memory.unanswered === undefined ? undefined : (await readIds()).find(isNew);
     const made = uuid ? { uuid } : await uploadPhoto(episode, photo, memory);
     // A new episode has its own before.
-    memory.newIds = [...(memory.newIds ?? []), ...idsIn([made])];
+    memory.newIds ??= idsIn([made]);
     return made;
   };
   try {

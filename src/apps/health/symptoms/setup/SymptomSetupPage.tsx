@@ -48,7 +48,7 @@ interface SymptomSetupPageProps {
 /** There is no Save button: every change is saved at once. */
 function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
   const navigate = useNavigate();
-  const { symptom, change, saving, again } = useSetup(read);
+  const { symptom, change, refused } = useSetup(read);
   const main = { label: `Set up ${symptom.name}`, path: setupPath(symptom) };
   const group = symptom.groups.find(({ uuid }) => uuid === groupUuid);
   const replaceGroup = (changed: TagGroup) =>
@@ -90,7 +90,7 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
       <div className={styles.form}>
         {hasReadFailed && <ReadFailure>Could not load this symptom.</ReadFailure>}
         {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
-        <HealthSaveFailure saving={saving.failures} stays again={again} />
+        <HealthSaveFailure saving={refused} stays />
       </div>
     </PageFrame>
   );
