@@ -150,6 +150,32 @@ test('sets that are refused for one reason are one notice, here and elsewhere @p
   for (const number of [1, 2, 3]) await expect(set(number)).toContainText('Done ✓');
 });
 
+test('what was done last time is read again, though sets are ticked in a row meanwhile', async ({
+  signedIn: page,
+}) => {
+  const { bench, set } = await startMondaysSession(page);
+  await expect(bench).toContainText('Last time: 8 reps');
+  await page.route('**/history', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll('"reps":8', '"reps":7');
+    await route.fulfill({ response, body });
+  });
+  const answer = await holdRequests(page, 'GET /fitness/exercises/*/history');
+  const saved = page.waitForResponse((response) => response.request().method() === 'PATCH');
+  await set(1).getByLabel('Complete set 1').click();
+  await saved;
+  await page.getByRole('link', { name: 'Back to Today' }).click();
+  await expect(bench).toBeHidden();
+  await page.goBack();
+  const sent = sentBodies(page, 'PATCH /fitness/**');
+  const save = await holdRequests(page, 'PATCH /fitness/**');
+  for (const number of [2, 3]) await set(number).getByLabel(`Complete set ${number}`).click();
+  save();
+  await expect.poll(() => sent).toHaveLength(2);
+  answer();
+  await expect(bench).toContainText('Last time: 7 reps');
+});
+
 test('exercises are listed to pick from once the recent ones are known, which come first', async ({
   signedIn: page,
 }) => {

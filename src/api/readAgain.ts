@@ -49,11 +49,10 @@ export async function showSaved<Sent>(
   if (spares || isFollowed) {
     void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
   }
-  const isKnown = (read: Query) => isChanged(read) && read.state.data !== undefined;
+  const isRead = (read: Query) => isChanged(read) && !spares?.(read.queryKey, sent);
+  const isKnown = (read: Query) => isRead(read) && read.state.data !== undefined;
   if (isFollowed) void cache.cancelQueries({ predicate: isKnown }, { silent: true, revert: false });
-  const reads =
-    !isFollowed &&
-    readAgain(cache, { predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent) });
+  const reads = !isFollowed && readAgain(cache, { predicate: isRead });
   if (waitsForReads) await reads;
   await screensHaveHeard();
 }

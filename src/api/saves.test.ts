@@ -785,3 +785,24 @@ test('what a page reads that follows on that of a deleted record is kept: it was
   page?.stop();
   section?.stop();
 });
+
+test('what waited for the network does not wait until the screens show the save before it', async () => {
+  const { cache } = openPage(() => 0);
+  onlineManager.setOnline(false);
+  for (const url of ['/first', '/next']) {
+    const facts = { source: '', call: request({ url, method: 'PUT' }), memory: {}, changes: [] };
+    const whenAnswered = () => new Promise<void>(() => {});
+    press(cache, {}, facts, { whenAnswered }).answer.catch(() => {});
+  }
+  await vi.waitFor(() => expect(unsaved(cache).every(({ state }) => state.isPaused)).toBe(true));
+  const sent: string[] = [];
+  vi.stubGlobal('fetch', async (url: string) => {
+    sent.push(url);
+    return new Response('{}');
+  });
+  // The three seconds last longer than this test.
+  vi.stubGlobal('setTimeout', realTimeout);
+  onlineManager.setOnline(true);
+  void cache.resumePausedMutations();
+  await vi.waitFor(() => expect(sent).toEqual(['/first', '/next']));
+});

@@ -211,11 +211,12 @@ function isNeedless(cache: QueryClient, save: Save): boolean {
 /** Keeps a save on this device until it is answered, and on the list a little longer: its record is known. */
 function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>): Promise<Answer> {
   store(save);
-  const end = answer.then(
-    () => void setTimeout(() => cache.getMutationCache().remove(save), 60_000),
-    () => store(save),
+  const facts = factsOf(save);
+  ends.set(facts, new Promise((resolve) => endings.set(facts, resolve)));
+  answer.then(
+    () => setTimeout(() => cache.getMutationCache().remove(save), 60_000),
+    () => store(save).then(endings.get(facts)),
   );
-  ends.set(factsOf(save), end);
   return answer;
 }
 
@@ -324,8 +325,12 @@ function onceMore() {
 const onList = (cache: QueryClient, save: SaveFacts) =>
   savesIn(cache).find((one) => factsOf(one) === save);
 
-/** Resolve once a save has its answer or has failed: what was pressed after it may wait for that. */
+/**
+ * Resolve once a save has its answer, though the screens are still being read again, or has failed: what was pressed
+ * after it may wait for that.
+ */
 const ends = new WeakMap<SaveFacts, Promise<void>>();
+const endings = new WeakMap<SaveFacts, () => void>();
 
 /** Resolves three seconds after the first of what had to wait, or was left by a closed page, is sent; undefined until then. */
 let patience: Promise<void> | undefined = Promise.resolve();
@@ -423,6 +428,7 @@ const forgotten = new WeakSet<SaveFacts>();
 
 function forget(save: SaveFacts): void {
   forgotten.add(save);
+  endings.get(save)?.();
   forgetSave(save.id).catch(() => {});
 }
 
