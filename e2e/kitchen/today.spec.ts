@@ -101,3 +101,27 @@ test('Home shows the current trip, what is due, what is ready and what was eaten
   await link(/^Add food/).click();
   await expect(home.getByRole('dialog', { name: 'Add food' })).toBeVisible();
 });
+
+test('an answer without data is an empty list', async ({ newcomer: page }) => {
+  await page.route('**/v1/grocery/**', async (route) => {
+    const response = await route.fetch();
+    const { data, ...answer } = await response.json();
+    await route.fulfill({
+      response,
+      json: Array.isArray(data) && !data.length ? answer : { data },
+    });
+  });
+  for (const [screen, text] of Object.entries({
+    '/grocery': 'Nothing urgent to use up',
+    '/grocery/inventory': 'No food recorded yet',
+    '/grocery/inventory?view=history': 'No changes recorded',
+    '/grocery/recipes': 'Your cookbook is empty',
+    '/grocery/shopping': 'No open lists',
+    '/grocery/catalog': 'No ingredients yet',
+    '/meals': 'No quick meals yet',
+  })) {
+    await page.goto(screen);
+    await expect(page.getByText(text).first()).toBeVisible();
+    await expect(page.getByText(/Could not|could not be/)).toBeHidden();
+  }
+});

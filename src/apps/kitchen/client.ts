@@ -2,6 +2,7 @@
 
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
+import { apiRequest } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
 import { appSave } from '#/api/appSave.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
@@ -24,8 +25,22 @@ export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boole
     enabled,
   );
 
-export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
-  useQuery(kitchenQuery<Data>(url, params, enabled));
+export const useKitchenQuery = <Data>(url: string, params?: object) =>
+  useQuery(kitchenQuery<Data>(url, params));
+
+/** An answer without data is an empty list. */
+export const kitchenList = <One>(url: string, params?: object, enabled?: boolean) => ({
+  ...kitchenQuery<One[]>(url, params, enabled),
+  queryFn: async ({ signal }: { signal: AbortSignal }): Promise<One[]> => {
+    const answer = await apiRequest<{ data?: One[] | null }>({
+      url,
+      method: 'GET',
+      params: { ...params },
+      signal,
+    });
+    return answer.data ?? [];
+  },
+});
 
 /** For `useAsLeft`: the records of a path as the user has left them, and then the new ones, as `made` draws them. */
 export const rowsAsLeft =
@@ -44,7 +59,7 @@ export function useKitchenList<One extends { id: string }, Values>(
   made: (values: Values, id: string) => One,
 ) {
   const draw = useMemo(() => rowsAsLeft(url, made), [url, made]);
-  return useAsLeft(kitchenQuery<One[]>(url), draw, url);
+  return useAsLeft(kitchenList<One>(url), draw, url);
 }
 
 interface ReadOfRecord {

@@ -9,12 +9,11 @@ import { serverPath } from '#/api/serverPath.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
-  kitchenQuery,
+  kitchenList,
   useKitchenCreation,
   useKitchenDeletion,
   useKitchenEdit,
   useKitchenList,
-  useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
@@ -37,7 +36,7 @@ const nutritionPath = (id: IngredientId) => `${ingredientPath(id)}/nutrition`;
 const products = `${grocery}/product`;
 const productPath = (id: string) => products + serverPath`/${id}`;
 
-export const useIngredients = () => useKitchenQuery<Ingredient[]>(ingredients);
+export const useIngredients = () => useQuery(kitchenList<Ingredient>(ingredients));
 
 /** With what is on its way, for the page that lists them. */
 export const useIngredientsAsLeft = () => useKitchenList(ingredients, withId<Ingredient>);
@@ -46,7 +45,7 @@ const withId = <One extends { id: string }>(values: Omit<One, 'id'>, id: string)
   ({ ...values, id }) as One;
 
 /** For a page with a dialog in which an ingredient is chosen: its first letters count right after the press. */
-export const usePrefetchedIngredients = () => usePrefetchQuery(kitchenQuery(ingredients));
+export const usePrefetchedIngredients = () => usePrefetchQuery(kitchenList(ingredients));
 
 /** Sorted by name. Empty until the catalogue has loaded. */
 export function useSortedIngredients(): Ingredient[] {
@@ -119,7 +118,7 @@ export const useNutritionReferenceSearch = (q: string) =>
     gcTime: Number.POSITIVE_INFINITY,
   });
 
-export const useProducts = () => useKitchenQuery<Product[]>(products);
+export const useProducts = () => useQuery(kitchenList<Product>(products));
 
 /** With what is on its way, for the page that lists them. */
 export const useProductsAsLeft = () => useKitchenList(products, withId<Product>);

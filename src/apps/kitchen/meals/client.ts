@@ -9,6 +9,7 @@ import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
   keyOf,
+  kitchenList,
   kitchenQuery,
   useKitchenList,
   useKitchenRecord,
@@ -52,7 +53,7 @@ export const useSaveNutritionGoal = (options: SaveOptions<Edit<NutritionGoal>>) 
 
 /** One query per day, as the server groups its meals; without those that are being removed. */
 export function useNutritionMeals(days: readonly string[]) {
-  const reads = useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
+  const reads = useQueries({ queries: days.map((day) => kitchenList<Meal>(meals, { day })) });
   const { isRemoved } = useOnTheirWay(meals);
   return reads.map(({ data, isError, refetch }) => ({
     data: data?.filter(({ id }) => !isRemoved(mealPath(id))),

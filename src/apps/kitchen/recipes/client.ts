@@ -1,4 +1,4 @@
-import { useIsMutating } from '@tanstack/react-query';
+import { useIsMutating, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
@@ -9,6 +9,7 @@ import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
   keyOf,
+  kitchenList,
   useKitchenList,
   useKitchenQuery,
   useKitchenRecord,
@@ -33,7 +34,7 @@ export const recipes = `${grocery}/recipe/`;
 export const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
-export const useRecipes = (enabled = true) => useKitchenQuery<Recipe[]>(recipes, {}, enabled);
+export const useRecipes = (enabled = true) => useQuery(kitchenList<Recipe>(recipes, {}, enabled));
 
 /** With what is on its way, for the page that lists them. */
 export const useCookbook = () => useKitchenList(recipes, listedRecipe);
@@ -124,7 +125,7 @@ export function importRecipe(data: RecipeSource): Promise<ImportedRecipe> {
 
 /** The creators that the user follows. */
 export function useFollowedCreators() {
-  const { data, isError, refetch } = useKitchenQuery<CookbookCreator[]>(creators);
+  const { data, isError, refetch } = useQuery(kitchenList<CookbookCreator>(creators));
   const names = useMemo(() => data && new Set(data.map((one) => one.creator_name)), [data]);
   return { data: names, isError, refetch };
 }

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import { act, change, create, createRecord, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, editTo, pick } from '#/api/merging.ts';
 import { withRecords } from '#/api/recognition.ts';
@@ -12,11 +13,11 @@ import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
   keyOf,
+  kitchenList,
   kitchenQuery,
   rowsAsLeft,
   useKitchenDeletion,
   useKitchenEdit,
-  useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
@@ -37,11 +38,10 @@ export const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
-export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
+export const useTrips = (enabled = true) => useQuery(kitchenList<ShoppingTrip>(trips, {}, enabled));
 
 /** With the lists, and what was done on them, that are on their way. */
-export const useTripsAsLeft = () =>
-  useAsLeft(kitchenQuery<ShoppingTrip[]>(trips), tripsAsLeft, trips);
+export const useTripsAsLeft = () => useAsLeft(kitchenList<ShoppingTrip>(trips), tripsAsLeft, trips);
 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
 const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>

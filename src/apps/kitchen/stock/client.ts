@@ -12,11 +12,11 @@ import { isNothing } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
 import {
   grocery,
+  kitchenList,
   kitchenQuery,
   useKitchenCreation,
   useKitchenDeletion,
   useKitchenList,
-  useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
 } from '../client.ts';
@@ -42,7 +42,7 @@ const batchPath = (id: string) => batches + serverPath`/${id}`;
 const preparedFoods = `${grocery}/prepared-food/`;
 const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
 
-export const useStockBatches = () => useKitchenQuery<StockBatch[]>(batches);
+export const useStockBatches = () => useQuery(kitchenList<StockBatch>(batches));
 
 /** With what is on its way, for the pages that list it. */
 export const useStockAsLeft = () => useKitchenList(batches, listedBatch);
@@ -58,7 +58,7 @@ export function useNewestBatch(opened: StockBatch): StockBatch {
 }
 
 export const useInventorySummary = () =>
-  useKitchenQuery<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
+  useQuery(kitchenList<InventorySummaryItem>(`${grocery}/inventory/summary`));
 
 /** All events, or those of one kind. The path has no paging. */
 export function useStockHistory(kind?: StockEventKind) {
@@ -80,7 +80,7 @@ export const usePreparedFood = (id: string) =>
 /** The batches and cooked food due within `days`. `data` is undefined until both have loaded. */
 export function useUseSoonItems(days: number) {
   const today = useToday();
-  const read = kitchenQuery<StockBatch[]>(`${grocery}/inventory/expiring-soon`, {
+  const read = kitchenList<StockBatch>(`${grocery}/inventory/expiring-soon`, {
     within_days: days,
   });
   // The key includes the day, since the server counts from today.

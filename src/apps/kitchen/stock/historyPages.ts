@@ -17,8 +17,7 @@ const pageSize = 200;
 /** @param answer the body of the server's response */
 export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
   const { data }: { data?: StockEvent[] } = JSON.parse(await answer.text());
-  if (!data) throw new TypeError('The answer holds no data.');
-  const events = newestFirst(data);
+  const events = newestFirst(data ?? []);
   const keys = new Set(events.map((event) => event.ingredient_id));
   return {
     pages: Array.from(
