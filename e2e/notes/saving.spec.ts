@@ -67,6 +67,7 @@ test('a new page is saved as it was written, though its window was closed before
   await page.goto('/notes');
   const create = await holdRequests(page, creation);
   await press(page, 'New page');
+  await expect(page.getByText('Saving…')).toBeVisible();
   await page.keyboard.type('Plans');
   await page.keyboard.press('Enter');
   await page.keyboard.type('Buy rope');

@@ -61,7 +61,7 @@ export function NotePage(page: Omit<ReadPage, 'onReplaced'>) {
 
   const tools = (
     <>
-      <SaveIndicator status={draft.status} />
+      <SaveIndicator status={isNew && draft.status === 'saved' ? 'saving' : draft.status} />
       {onceCreated(
         <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />,
       )}
