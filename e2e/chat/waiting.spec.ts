@@ -36,7 +36,9 @@ test('messages queue behind a reply, can be edited and deleted there, and are se
   await expect(box).toHaveValue('A draft');
 
   // The queue must not stay locked by an edit that a reload has ended.
+  const locked = page.waitForResponse(/\/edit$/);
   await button(cards.first(), 'Edit').click();
+  await locked;
   await expect(box).toHaveValue('One');
   await page.reload();
   await expect(cards).toHaveCount(2);
