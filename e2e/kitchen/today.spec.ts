@@ -102,13 +102,15 @@ test('Home shows the current trip, what is due, what is ready and what was eaten
   await expect(home.getByRole('dialog', { name: 'Add food' })).toBeVisible();
 });
 
-test('an answer without data is an empty list', async ({ newcomer: page }) => {
+test('an answer without data is an empty list, or a goal that was never set', async ({
+  newcomer: page,
+}) => {
   await page.route('**/v1/grocery/**', async (route) => {
     const response = await route.fetch();
     const { data, ...answer } = await response.json();
     await route.fulfill({
       response,
-      json: Array.isArray(data) && !data.length ? answer : { data },
+      json: data === null || data?.length === 0 ? answer : { data },
     });
   });
   for (const [screen, text] of Object.entries({
@@ -124,4 +126,8 @@ test('an answer without data is an empty list', async ({ newcomer: page }) => {
     await expect(page.getByText(text).first()).toBeVisible();
     await expect(page.getByText(/Could not|could not be/)).toBeHidden();
   }
+  await page.getByRole('button', { name: 'Set goals' }).click();
+  await page.getByLabel('Protein (g)').fill('90');
+  await page.getByRole('button', { name: 'Save goals' }).click();
+  await expect(page.getByRole('meter', { name: 'Protein against goal' })).toBeVisible();
 });

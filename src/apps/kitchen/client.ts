@@ -28,18 +28,16 @@ export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boole
 export const useKitchenQuery = <Data>(url: string, params?: object) =>
   useQuery(kitchenQuery<Data>(url, params));
 
-/** An answer without data is an empty list. */
+/** For what the server leaves out where there is none: an empty list, or the daily goal. */
+export async function readIfAny<Data>(url: string, signal?: AbortSignal, params?: object) {
+  const request = { url, method: 'GET', params: { ...params }, signal } as const;
+  return (await apiRequest<{ data?: Data } | undefined>(request))?.data ?? null;
+}
+
 export const kitchenList = <One>(url: string, params?: object, enabled?: boolean) => ({
   ...kitchenQuery<One[]>(url, params, enabled),
-  queryFn: async ({ signal }: { signal: AbortSignal }): Promise<One[]> => {
-    const answer = await apiRequest<{ data?: One[] | null }>({
-      url,
-      method: 'GET',
-      params: { ...params },
-      signal,
-    });
-    return answer.data ?? [];
-  },
+  queryFn: async ({ signal }: { signal: AbortSignal }) =>
+    (await readIfAny<One[]>(url, signal, params)) ?? [],
 });
 
 /** For `useAsLeft`: the records of a path as the user has left them, and then the new ones, as `made` draws them. */
@@ -62,8 +60,9 @@ export function useKitchenList<One extends { id: string }, Values>(
   return useAsLeft(kitchenList<One>(url), draw, url);
 }
 
-interface ReadOfRecord {
+interface ReadOfRecord<One> {
   params?: object;
+  queryFn?: (context: { signal: AbortSignal }) => Promise<One>;
   /** What its changes are about, if it isn't its path. */
   about?: string;
   /** For an editor, which shows cached data at once, but always refetches it. */
@@ -75,7 +74,7 @@ interface ReadOfRecord {
 /** A single record as the user has left it. */
 export function useKitchenRecord<One extends object | null>(
   url: string,
-  { params, about = url, ...options }: ReadOfRecord = {},
+  { params, about = url, ...options }: ReadOfRecord<One> = {},
 ) {
   const draw = useCallback(
     (one: One, { changed }: OnTheirWay) => changed(one, about) ?? one,

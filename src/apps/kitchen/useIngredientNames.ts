@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { readData } from '#/api/appData.ts';
+import { readIfAny } from './client.ts';
 import { recipes, useRecipes } from './recipes/client.ts';
 import type { Recipe } from './recipes/records.ts';
 import type { IngredientId, IngredientKey, IngredientLine } from './records.ts';
@@ -54,7 +54,7 @@ export async function readIngredientIds(
   const ids = new Map(known);
   for (const url of [batches, recipes, trips]) {
     if (keys.every((key) => ids.has(key))) break;
-    const records = await readData<(IngredientLine | Recipe | ShoppingTrip)[]>(url);
+    const records = (await readIfAny<(IngredientLine | Recipe | ShoppingTrip)[]>(url)) ?? [];
     const lines = records.flatMap((record) =>
       'ingredients' in record ? record.ingredients : 'items' in record ? record.items : record,
     );

@@ -11,6 +11,7 @@ import {
   keyOf,
   kitchenList,
   kitchenQuery,
+  readIfAny,
   useKitchenList,
   useKitchenRecord,
   useKitchenSave,
@@ -34,13 +35,14 @@ const quickMeals = `${grocery}/quick-meal/`;
 const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 
 /** Null if no goal was ever saved. */
-export const useNutritionGoal = () => useKitchenRecord<NutritionGoal | null>(goal);
+export const useNutritionGoal = () =>
+  useKitchenRecord(goal, { queryFn: ({ signal }) => readIfAny<NutritionGoal>(goal, signal) });
 
 const changeGoal = recordSender(
   'grocery/goal',
   (_: Edit<NutritionGoal>) => ({
     read: async () => {
-      const now = await readData<NutritionGoal | null>(goal);
+      const now = await readIfAny<NutritionGoal>(goal);
       return eachMacro((key) => now?.[key] ?? null);
     },
     put: (data) => ({ url: goal, method: 'PUT', data }),
