@@ -1,4 +1,4 @@
-import { requestElsewhere } from '../requests.ts';
+import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('from an empty kitchen through catalogue, recipe, list, stock and cooking to a meal', async ({
@@ -130,4 +130,13 @@ test('an answer without data is an empty list, or a goal that was never set', as
   await page.getByLabel('Protein (g)').fill('90');
   await page.getByRole('button', { name: 'Save goals' }).click();
   await expect(page.getByRole('meter', { name: 'Protein against goal' })).toBeVisible();
+
+  const mend = await failRequests(page, 'POST /grocery/ingredient');
+  await page.goto('/grocery/catalog?add=1');
+  await page.getByLabel('Name').fill('Flour');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  mend();
+  await page.getByLabel('Name').press('Enter');
+  await expect(page.getByText('1 ingredient')).toBeVisible();
 });

@@ -206,3 +206,21 @@ test('the stock can be shown while scanned food is on its way whose product coul
   await page.goBack();
   await expect(rowOf(page, 'Added 9 Mar')).toContainText('6 piece');
 });
+
+test('what was refused after its page was closed is said by its name', async ({
+  signedIn: page,
+  context,
+}) => {
+  await page.goto('/grocery/inventory');
+  await page.getByRole('button', { name: 'Use Butter' }).click();
+  await page.getByLabel('Amount used').fill('10');
+  await context.setOffline(true);
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.close();
+  await context.setOffline(false);
+  const next = await context.newPage();
+  await failRequests(next, 'POST /grocery/inventory/batch/*/consume', { status: 422 });
+  await next.goto('/wallet');
+  await expect(next.getByRole('alert')).toContainText('Use Butter: Could not record this.');
+});

@@ -8,6 +8,12 @@ export function readData<T>(url: string, signal?: AbortSignal, params?: object):
   return requestData({ url, method: 'GET', params: { ...params }, signal });
 }
 
+/** For what a server may leave out where there is none, such as an empty list. */
+export async function readIfAny<T>(url: string, signal?: AbortSignal, params?: object) {
+  const request = { url, method: 'GET', params: { ...params }, signal } as const;
+  return (await apiRequest<{ data?: T } | undefined>(request))?.data ?? null;
+}
+
 /** Any request whose answer is needed, such as a save that returns the new record. */
 export async function requestData<T>(request: ApiRequestConfig): Promise<T> {
   const answer = await apiRequest<{ data?: T } | undefined>(request);

@@ -1,6 +1,6 @@
 import { ApiError, unlessGone } from './ApiError.ts';
 import type { ApiRequestConfig } from './apiRequest.ts';
-import { readData } from './appData.ts';
+import { readIfAny } from './appData.ts';
 import { hashOf, isSame } from './isSame.ts';
 import { type Edit, editTo, merged, namesOf, pick } from './merging.ts';
 import { idOf, idsIn, isAlike, isRecord, listIn, newRecord } from './recognition.ts';
@@ -130,7 +130,7 @@ export async function createRecord<Answered>(
 }
 
 async function listedWith({ url, listed = { url } }: Creation, readList?: ReadList) {
-  const answer = await (readList?.() ?? readData(listed.url, undefined, listed.params));
+  const answer = await (readList?.() ?? readIfAny(listed.url, undefined, listed.params));
   return listIn(answer, listed.part);
 }
 
@@ -209,7 +209,7 @@ interface Place {
 
 /** Undefined if it isn't there any more. */
 async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
-  const answer = await readData<object>(read).catch(unlessGone);
+  const answer = await readIfAny<object>(read).catch(unlessGone);
   if (!answer || id === undefined) return answer ?? undefined;
   return listIn(answer, part).find((one) => idOf(one) === String(id));
 }

@@ -2,7 +2,7 @@ import { MutationObserver, type QueryClient, useQueryClient } from '@tanstack/re
 import { useLayoutEffect, useState } from 'react';
 import { ApiError } from './ApiError.ts';
 import { isSame } from './isSame.ts';
-import { dismiss, factsOf, type Save, useSaves } from './saves.ts';
+import { dismiss, factsOf, type Save, store, useSaves } from './saves.ts';
 
 /**
  * The saves of which components say right now why they failed. Each component observes its save, so that
@@ -79,7 +79,10 @@ export function useFailureText(
   if (!isSame(shown.map(idOf), saves.map(idOf))) setShown(saves);
   useLayoutEffect(() => {
     for (const { lastSave } of all) {
-      if (lastSave) factsOf(lastSave).message ??= messageOf(sentence, title);
+      if (!lastSave || factsOf(lastSave).message) continue;
+      factsOf(lastSave).message = messageOf(sentence, title);
+      // Its page may be closed before it is sent.
+      void store(lastSave);
     }
   });
   useLayoutEffect(() => {

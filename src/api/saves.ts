@@ -433,7 +433,7 @@ function forget(save: SaveFacts): void {
 }
 
 /** If the browser can't store it, it lasts only as long as the page. */
-async function store(save: Save | undefined): Promise<void> {
+export async function store(save: Save | undefined): Promise<void> {
   if (!save) return;
   const facts = factsOf(save);
   const { id, owner, call } = facts;

@@ -2,8 +2,7 @@
 
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData } from '#/api/appData.ts';
+import { readData, readIfAny } from '#/api/appData.ts';
 import { appSave } from '#/api/appSave.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
 import { type Edit, pick } from '#/api/merging.ts';
@@ -27,12 +26,6 @@ export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boole
 
 export const useKitchenQuery = <Data>(url: string, params?: object) =>
   useQuery(kitchenQuery<Data>(url, params));
-
-/** For what the server leaves out where there is none: an empty list, or the daily goal. */
-export async function readIfAny<Data>(url: string, signal?: AbortSignal, params?: object) {
-  const request = { url, method: 'GET', params: { ...params }, signal } as const;
-  return (await apiRequest<{ data?: Data } | undefined>(request))?.data ?? null;
-}
 
 export const kitchenList = <One>(url: string, params?: object, enabled?: boolean) => ({
   ...kitchenQuery<One[]>(url, params, enabled),

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { readIfAny } from './client.ts';
+import { readIfAny } from '#/api/appData.ts';
 import { recipes, useRecipes } from './recipes/client.ts';
 import type { Recipe } from './recipes/records.ts';
 import type { IngredientId, IngredientKey, IngredientLine } from './records.ts';

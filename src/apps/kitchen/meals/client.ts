@@ -1,5 +1,5 @@
 import { useQueries } from '@tanstack/react-query';
-import { readData } from '#/api/appData.ts';
+import { readData, readIfAny } from '#/api/appData.ts';
 import { create, recordSender, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { askOnce, drawnAs, listedIn, type Memory } from '#/api/senders.ts';
@@ -11,7 +11,6 @@ import {
   keyOf,
   kitchenList,
   kitchenQuery,
-  readIfAny,
   useKitchenList,
   useKitchenRecord,
   useKitchenSave,
