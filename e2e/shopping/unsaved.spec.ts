@@ -3,6 +3,8 @@ import { sampleThingId } from '#server/shopping/sample.ts';
 import { failRequests, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, test } from '../test.ts';
 
+const thing = `/wallet/shopping/${sampleThingId(1)}` as const;
+
 test('without a network, a new thing and what was bought are on view; the sums and stages are the server’s', async ({
   signedIn: page,
 }) => {
@@ -180,4 +182,27 @@ test('a line that was added and then changed without a network is listed once', 
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('banner').getByRole('link', { name: 'Shopping' }).click();
   await expect(thing).toContainText(/cm · Blue(?! ·)/);
+});
+
+test('a thing whose stage the server leaves out is listed, and moved without a network', async ({
+  signedIn: page,
+}) => {
+  const { title } = await requestElsewhere<ShoppingThing>(page, thing);
+  await page.route('**/v1/wallet/shopping{,/*}', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll('"stage":"looking",', '');
+    await route.fulfill({ response, body });
+  });
+  await page.goto('/shopping');
+  const main = page.getByRole('main');
+  await main.getByRole('region', { name: 'Looking' }).getByRole('link', { name: title }).click();
+  await main.getByRole('button', { name: 'More', exact: true }).click();
+  const later = page.getByRole('menuitem', { name: 'Later' });
+  await later.waitFor();
+  await page.context().setOffline(true);
+  await later.click();
+  await expect(page.getByText('You are offline')).toBeVisible();
+  await page.context().setOffline(false);
+  const stage = async () => (await requestElsewhere<ShoppingThing>(page, thing)).stage;
+  await expect.poll(stage).toBe('later');
 });

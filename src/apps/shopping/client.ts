@@ -36,7 +36,7 @@ import {
   type ShoppingThing,
   type ThingBody,
   thingUpdateBody,
-  withOmitted,
+  withAllLists,
 } from './records.ts';
 
 export const shopping = '/api/v1/wallet/shopping';
@@ -96,7 +96,7 @@ type NewPurchase = PurchaseBody & Pick<ShoppingPurchase, 'thing_id'>;
 
 const thingsQuery = () =>
   shoppingQuery(['things'], async ({ signal }) =>
-    (await readData<ShoppingThing[]>(shopping, signal)).map(withOmitted),
+    (await readData<ShoppingThing[]>(shopping, signal)).map(withAllLists),
   );
 
 /** Always stale, since the assistant may have changed it. */
@@ -107,7 +107,7 @@ const thingQuery = (thingId: string) =>
   shoppingQuery(['thing', thingId], ({ signal }) => readThing(thingId, signal), thingId !== '');
 
 const readThing = async (thingId: string, signal?: AbortSignal) =>
-  withOmitted(await readData(pathOf(thingId), signal));
+  withAllLists(await readData(pathOf(thingId), signal));
 
 /** With the purchases that are on their way. All sums are the server's. */
 export const useShoppingMonth = (month: string) =>
@@ -365,7 +365,7 @@ function useSaveThing<Sent>(
     store: (answer, _sent, cache) => {
       // It may also be what was added to it or changed there, or nothing.
       if (!answer?.options) return;
-      const newest = withOmitted(answer);
+      const newest = withAllLists(answer);
       cache.setQueryData(thingQuery(newest.uuid).queryKey, newest);
       cache.setQueryData<ShoppingThing[]>(thingsQuery().queryKey, (all) => {
         const left = all?.map((one) => (one.uuid === newest.uuid ? newest : one));

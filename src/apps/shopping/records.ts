@@ -197,11 +197,10 @@ export const listedPurchase = (
 export const isBeingBought = ({ purchases }: ShoppingThing) =>
   purchases.some(({ uuid }) => isUnsaved(uuid));
 
-/** The server may omit empty lists and the first stage, but the screens rely on them. */
-export function withOmitted(thing: ShoppingThing): ShoppingThing {
+/** The server may omit empty lists, but the screens rely on them. */
+export function withAllLists(thing: ShoppingThing): ShoppingThing {
   return {
     ...thing,
-    stage: thing.stage ?? 'looking',
     lines: thing.lines ?? [],
     not_like: thing.not_like ?? [],
     purchases: thing.purchases ?? [],

@@ -17,7 +17,7 @@ import {
   type ShoppingOption,
   type ShoppingPurchase,
   type ShoppingThing,
-  withOmitted,
+  withAllLists,
 } from './records.ts';
 import { priceChart } from './thing/priceChart.ts';
 import { draftOfThing, fieldsOf } from './thing/thingDraft.ts';
@@ -37,7 +37,7 @@ const option = (uuid: string, rest: Partial<ShoppingOption> = {}) =>
     ...rest,
   }) as ShoppingOption;
 const thing = (rest: Partial<ShoppingThing> = {}) =>
-  withOmitted({
+  withAllLists({
     title: 'Socks',
     kind: 'need',
     stage: 'looking',
@@ -47,11 +47,6 @@ const thing = (rest: Partial<ShoppingThing> = {}) =>
 const size = { label: 'Size', value: '41', origin: 'you' };
 const hasSize = (words: string, state = 'fits') => [{ label: 'Size', words, state }];
 const pairs = { minimum: 2, maximum: 3, unit: 'pairs' };
-
-test('a thing without a stage is still looked for', () => {
-  const { stage: _, ...omitted } = thing();
-  expect(withOmitted(omitted as ShoppingThing).stage).toBe('looking');
-});
 
 test.each([
   ['size 10 boots', 'need'],

@@ -54,7 +54,7 @@ function ThingsByStage({ things }: { things: ShoppingThing[] }) {
 }
 
 function groupThingsByStage(things: ShoppingThing[]) {
-  const of = (stage: ThingStage) => things.filter((thing) => thing.stage === stage);
+  const of = (stage: ThingStage) => things.filter((thing) => (thing.stage ?? 'looking') === stage);
   return { looking: of('looking'), ready: of('ready'), later: of('later'), bought: of('bought') };
 }
 
