@@ -316,26 +316,29 @@ test('without a network, an edited entry shows the edit at once, and a deleted o
   await expect(row(page, 'Fog, seen from the ferry')).toBeHidden();
 });
 
-test('an entry that was corrected and then deleted without a network goes without a question', async ({
+test('an entry that was corrected as the network went, and then deleted, goes without a question', async ({
   signedIn: page,
 }) => {
   // A server may give an entry's parts new ids with each edit.
   await page.route('**/journal/entries/*', async (route) => {
     if (route.request().method() === 'DELETE') return route.fallback();
     const response = await route.fetch();
+    if (route.request().method() === 'PATCH') {
+      await page.context().setOffline(true);
+      return route.abort();
+    }
     const { data } = await response.json();
     const items = data.items.map((item: object) => ({ ...item, id: `${data.revision}` }));
     await route.fulfill({ response, json: { data: { ...data, items } } });
   });
   await page.goto('/journal');
-  await link(page, 'Fog over the harbour').click();
+  await page.getByRole('link', { name: 'Thinking aloud' }).click();
   await button(page, 'Edit').click();
   await button(page, 'Entry actions').click();
   const choice = page.getByRole('menuitem', { name: 'Delete' });
   await choice.waitFor();
   await page.keyboard.press('Escape');
-  await page.context().setOffline(true);
-  await page.getByLabel('Entry text').fill('Fog, seen from the ferry');
+  await page.getByLabel('Entry text').fill('Talking to myself');
   await button(page, 'Save').click();
   await button(page, 'Entry actions').click();
   await choice.click();

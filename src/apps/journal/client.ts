@@ -300,11 +300,7 @@ const changeEntry = changeSender(
       refuseForGood(new ApiError(reason, 409, reason));
     }
     const data = { revision: now.revision, items: itemsWithText(now, to.text) };
-    const patch = { url, method: 'PATCH', data } as const;
-    const saved = await attempt<JournalEntry>(memory, patch).catch(refuseForGood);
-    // The server may number them: a deletion that waits has not seen that.
-    memory.alsoSet = { items: saved.items };
-    return saved;
+    return attempt<JournalEntry>(memory, { url, method: 'PATCH', data }).catch(refuseForGood);
   },
 );
 
@@ -324,9 +320,9 @@ export const useUpdateEntry = (
     ...options,
   });
 
-/** `items` as the user has seen them. */
-export const useDeleteEntry = (id: string, items?: JournalEntry['items']) =>
-  useJournalSave(() => remove(entryUrl(id), items && { items }), {
+/** `items` as the user has seen them: the server may number them anew with each edit. */
+export const useDeleteEntry = (id: string, items: JournalEntry['items']) =>
+  useJournalSave(() => remove(entryUrl(id), { items: items.map(({ payload }) => ({ payload })) }), {
     deletes: journalKeys.entry(id),
     ifFailed: 'Could not delete an entry of your journal.',
   });
