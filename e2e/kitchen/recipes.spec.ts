@@ -119,6 +119,30 @@ for (const late of ['GET', 'POST'] as const) {
   });
 }
 
+test('an ingredient that is taken out while its new recipe is being saved is not in it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/recipes/new');
+  await page.getByText('Write it myself').click();
+  await page.getByLabel('Recipe name').fill('Salad');
+  for (const name of ['Spinach', 'Feta']) {
+    await button(page, '+ Add ingredient').click();
+    await page.getByLabel(/^Ingredient \d/).selectOption(name);
+    await page.getByLabel('Amount').fill('100');
+  }
+  const adding = page.waitForRequest('**/grocery/recipe/*/ingredient');
+  const goOn = await holdRequests(page, 'POST /grocery/recipe/*/ingredient');
+  await button(page, 'Save recipe').click();
+  await adding;
+  await button(page, 'Spinach 100 g').click();
+  await button(page, 'Remove ingredient').click();
+  await button(page, 'Save recipe').click();
+  goOn();
+  await expect(page.locator('#main-content h1')).toHaveText('Salad');
+  const ingredients = page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem');
+  await expect(ingredients).toHaveText(['Feta100 g']);
+});
+
 test('a second new recipe does not replace the first', async ({ signedIn: page }) => {
   for (const name of ['Plum cake', 'Pea soup']) {
     await page.goto('/grocery/recipes/new');

@@ -60,12 +60,18 @@ const saveRecipe = sender(
     if (id) return changeRecipe(id, { from, to }, memory);
     const mayBeMade = memory.unanswered || partOf(memory, 'recipe');
     const body = recipeFormToBody(to);
-    const sent = { ...body, ingredients: [] };
+    const sent = { ...body, ingredients: [], tried: to.ingredients };
     // The answer may tell no more than its id.
     const create = async () => ({ ...sent, ...(await createRecipe(body, memory)) });
     const recipe = await once('recipe', create);
-    // Only some of its lines may have been added, and more may have been typed since.
-    if (mayBeMade) return changeRecipe(recipe.id, { from: recipeToForm(recipe), to }, memory);
+    if (mayBeMade) {
+      // Only some of its lines may have been added, and others may have been typed or taken out since.
+      const { tried = [] } = recipe;
+      const wanted = new Set(to.ingredients.map((line) => line.ingredientId));
+      const from = recipeToForm(recipe);
+      from.ingredients.push(...tried.filter((line) => !wanted.has(line.ingredientId)));
+      return changeRecipe(recipe.id, { from, to }, memory);
+    }
     await saveChangedLines(recipe.id, [], savableRecipeLines(to));
     return recipe.id;
   },
