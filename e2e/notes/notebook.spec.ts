@@ -330,6 +330,9 @@ test('a page written by Ostrel in a chat appears in the notebook at once', async
   await page.goto('/notes');
   await page.getByRole('link', { name: 'Ask Ostrel to write one' }).click();
   await expect(boxOf(page)).toHaveValue('Help me write a page.');
+  // The caret is put behind these words, once more in the next frame.
+  await expect(boxOf(page)).toBeFocused();
+  await page.evaluate(() => new Promise(requestAnimationFrame));
   await say(page, 'Write a page about camping\n- [ ] Stove');
   await expect(page.getByRole('main')).toContainText('“Camping” is in your notebook.');
   await page.goBack();
