@@ -20,6 +20,17 @@ test('"[[" links another page, from the list or by its name', async ({ signedIn:
     `[Tomatoes](kb://doc/${tomatoes}), [a bike](kb://doc/${bicycle}) or [[Kite]]\n`,
   );
 
+  for (const [name, title] of [
+    ['a bike', 'Bicycle'],
+    ['Tomatoes', 'Tomatoes'],
+  ] as const) {
+    const opened = page.context().waitForEvent('page');
+    await bodyOf(page)
+      .getByRole('link', { name })
+      .click({ modifiers: ['ControlOrMeta'] });
+    await expect(titleOf(await opened)).toHaveValue(title);
+  }
+  await expect(titleOf(page)).toHaveValue('Gift ideas');
   await bodyOf(page).getByRole('link', { name: 'a bike' }).press('Enter');
   await expect(titleOf(page)).toHaveValue('Bicycle');
   await page.getByLabel('Linked from').getByRole('link', { name: 'Gift ideas' }).click();
@@ -192,6 +203,37 @@ test('what is typed before a new block is drawn is in it, in its order', async (
     for (const sign of 'milk') document.execCommand('insertText', false, sign);
   });
   await expectSaved().toMatch(/^one\n\n\| milk .*\|\n\nkite/s);
+});
+
+test('signs that only look like formatting stay as they are typed and pasted', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'Gift ideas', 'Es ist so weit');
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const paste = async (text: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+    await page.keyboard.press('Control+v');
+  };
+  const lines = () => bodyOf(page).locator(':scope > p');
+  await goToEnd(page);
+  for (const _letter of 'so weit') await moveCursor(page, 'ArrowLeft');
+  await paste('+ 5 °C ');
+  await paste('> 3 ');
+  await moveCursor(page, 'End');
+  await paste(' **bald**');
+  await expect(lines()).toHaveText(['Es ist + 5 °C > 3 so weit bald']);
+  await expect(bodyOf(page).locator('strong')).toHaveText('bald');
+
+  for (const line of ['2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', '***so*** und **so**']) {
+    await page.keyboard.type(`\n${line}`);
+  }
+  await expect(lines()).toHaveText([/Es ist/, '2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', 'so und so']);
+
+  await page.keyboard.type('\n1. milk\n2. bread\n24. Dezember\n\n- [ ] eggs\n- [x] 2 * 3\n\n');
+  await paste('1. one\n2. two\n\nand\n\n1. Mai\n1. Juni');
+  await expectSaved().toMatch(
+    /1\. milk\n2\. bread\n3\. 24\\\. Dezember\n\n- \[ \] eggs\n- \[x\] 2 \\\* 3\n\n1\. one\n2\. two\n\nand\n\n1\\\. Mai\n1\\\. Juni\n$/,
+  );
 });
 
 test('an editor that failed to load or start shows an error', async ({ signedIn: page }) => {

@@ -78,7 +78,8 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
         onChange: (markdown) => isWanted && now().onChange(markdown),
         onFormatting: setFormatting,
         onSuggestions: setSuggestions,
-        openNote: (id) => now().navigate(notePath(id)),
+        openNote: (id, inNewTab) =>
+          inNewTab ? window.open(notePath(id), '_blank', 'noopener') : now().navigate(notePath(id)),
         openExternal: (address) => now().navigation.openExternal(address),
       });
     });

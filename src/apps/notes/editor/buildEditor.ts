@@ -18,7 +18,7 @@ import { changeBeside } from './changeBeside.ts';
 import { chartBlocks, startOutsideCharts } from './chartBlocks.tsx';
 import { applyLink, type CommandName, commandsOf, setHeading } from './commands.ts';
 import { breakBeforeLast } from './lineBreaks.ts';
-import { followLinks, keepTypingLink } from './links.ts';
+import { followLinks, keepTypingLink, type OpenNote } from './links.ts';
 import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
 import { pieceLength, readInPieces } from './readInPieces.ts';
@@ -37,7 +37,7 @@ export interface EditorHost {
   onChange: (markdown: string) => void;
   onFormatting: (formatting: Formatting) => void;
   onSuggestions: (suggestions: Suggestions | undefined) => void;
-  openNote: (id: string) => void;
+  openNote: OpenNote;
   openExternal: (address: string) => void;
 }
 

@@ -1,10 +1,19 @@
 import { Plugin } from '@milkdown/kit/prose/state';
 import { noteIdInAddress } from '../records.ts';
 
+export type OpenNote = (id: string, inNewTab: boolean) => void;
+
+export const wantsNewTab = ({ ctrlKey, metaKey }: MouseEvent | KeyboardEvent) => ctrlKey || metaKey;
+
 /** A click follows links to pages, to the web and to e-mail addresses, but no others. */
-export function followLinks(openNote: (id: string) => void, openExternal: (to: string) => void) {
+export function followLinks(openNote: OpenNote, openExternal: (to: string) => void) {
   return new Plugin({
     props: {
+      // The editor would select the whole paragraph.
+      handleClick: (_view, _position, event) =>
+        wantsNewTab(event) &&
+        event.target instanceof Element &&
+        event.target.closest('a, [data-note]') !== null,
       handleDOMEvents: {
         click: (view, event) => {
           const link = event.target instanceof Element ? event.target.closest('a') : null;
@@ -13,7 +22,7 @@ export function followLinks(openNote: (id: string) => void, openExternal: (to: s
           if (view.dom.ownerDocument.getSelection()?.isCollapsed === false) return true;
           const address = link.dataset.href ?? link.getAttribute('href') ?? '';
           const id = noteIdInAddress(address);
-          if (id) openNote(id.toLowerCase());
+          if (id) openNote(id.toLowerCase(), wantsNewTab(event));
           else if (/^(https?|mailto):/i.test(address)) openExternal(address);
           return true;
         },

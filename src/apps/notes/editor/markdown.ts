@@ -3,6 +3,8 @@ import type { Ctx } from '@milkdown/kit/ctx';
 import {
   codeBlockSchema,
   commonmark,
+  emphasisSchema,
+  emphasisStarInputRule,
   hardbreakSchema,
   headingIdGenerator,
   headingSchema,
@@ -12,6 +14,8 @@ import {
   linkSchema,
   paragraphSchema,
   remarkPreserveEmptyLinePlugin,
+  strongInputRule,
+  strongSchema,
   syncHeadingIdPlugin,
 } from '@milkdown/kit/preset/commonmark';
 import {
@@ -29,18 +33,21 @@ import { $inputRule } from '@milkdown/kit/utils';
 import { barInCode, codeWithBars, writeCodeWithBars } from './codeInCells.ts';
 import { keepUnseenLinks } from './keepUnseenLinks.ts';
 import { lineBreak } from './lineBreaks.ts';
+import { markerTypedAgain, pasteAsCopied } from './listMarkers.ts';
 
 /**
  * The editor's Markdown support, with fixes: as shipped, it changes what people type. Every fix has a
  * case in `markdown.test.ts`; run those before upgrading the library.
  */
 
-// Without these: empty lines would be saved as "<br />", "~5 and ~6" would be struck through, and a
-// rule typed at the end would stay selected, to be replaced by the next key.
+// Without these: empty lines would be saved as "<br />", "~5 and ~6" would be struck through, "2 * 3 * 4"
+// would lose its signs, and a rule typed at the end would stay selected, to be replaced by the next key.
 const unwanted = new Set<unknown>(
   [
     remarkPreserveEmptyLinePlugin,
     syncHeadingIdPlugin,
+    emphasisStarInputRule,
+    strongInputRule,
     strikethroughInputRule,
     insertHrInputRule,
   ].flat(),
@@ -49,8 +56,20 @@ const unwanted = new Set<unknown>(
 export const markdownPlugins = [
   ...keepUnseenLinks,
   ...codeWithBars,
+  markerTypedAgain,
+  pasteAsCopied,
   ...[...commonmark, ...gfm].filter((plugin) => !unwanted.has(plugin)),
-  $inputRule((ctx) => markRule(/~~([^~]+)~~$/, strikethroughSchema.type(ctx))),
+  $inputRule((ctx) => markRule(/~~(?!\s)([^~]*[^~\s])~~$/, strikethroughSchema.type(ctx))),
+  $inputRule((ctx) =>
+    markRule(/(?<![\p{L}\p{N}*])\*(?!\s)([^*]*[^*\s])\*$/u, emphasisSchema.type(ctx)),
+  ),
+  $inputRule((ctx) =>
+    markRule(
+      /(?<![\p{L}\p{N}:/])(?:\*\*|__)(?!\s)([^*_]*[^*_\s])(?:\*\*|__)$/u,
+      strongSchema.type(ctx),
+      { getAttr: ([typed = '']) => ({ marker: typed.charAt(0) }) },
+    ),
+  ),
   $inputRule(
     (ctx) =>
       new InputRule(/^(---|___\s|\*\*\*\s)$/, ({ doc, tr }, _typed, from, to) => {

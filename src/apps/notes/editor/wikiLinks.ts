@@ -5,6 +5,7 @@ import { Decoration, DecorationSet } from '@milkdown/kit/prose/view';
 import { perNotebook } from '../ancestors.ts';
 import { isLivePage, type Notebook, noteAddress } from '../records.ts';
 import styles from './body.module.css';
+import { type OpenNote, wantsNewTab } from './links.ts';
 
 /** "[[name]]" or "[[name|label]]", with its position in its parent's content. */
 interface WikiLink {
@@ -16,14 +17,14 @@ interface WikiLink {
 }
 
 /** Shows wiki links that match a page as links. The text itself stays as typed. */
-export function wikiLinkDecorations(entries: () => Notebook, openNote: (id: string) => void) {
-  const follow = (event: Event) => {
+export function wikiLinkDecorations(entries: () => Notebook, openNote: OpenNote) {
+  const follow = (event: MouseEvent | KeyboardEvent) => {
     const link = event.target instanceof Element ? event.target.closest('[data-note]') : null;
     const id = link?.getAttribute('data-note');
     if (!id) return false;
     event.preventDefault();
     event.stopPropagation();
-    openNote(id);
+    openNote(id, wantsNewTab(event));
     return true;
   };
   const hidden = { class: styles.brackets, 'aria-hidden': 'true' };
