@@ -47,6 +47,26 @@ test('from a new shopping list, one Back leads to the lists @everywhere', async 
   expect(await step(page)).toBe(lists + 1);
 });
 
+test('a menu closes with its page, and its first opening by a key chooses as the next one @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/recipes');
+  const [menu, user] = [page.getByRole('menu'), button(page, 'User menu')];
+  for (const key of ['Enter', 'Space']) {
+    await user.press(key);
+    await expect(menu.getByRole('menuitem').first()).toBeFocused();
+    await page.keyboard.press('Escape');
+    await expect(menu).toBeHidden();
+  }
+  await page.getByRole('link', { name: 'Lentil soup', exact: true }).click();
+  await expect(heading(page, 'Lentil soup')).toBeVisible();
+  await user.click();
+  await expect(menu).toBeVisible();
+  await page.goBack();
+  await expect(heading(page, 'Recipes')).toBeVisible();
+  await expect(menu).toBeHidden();
+});
+
 test('a message from the previous page is only shown once', async ({ signedIn: page }) => {
   await openRecipe(page, 'Spinach and feta omelette');
   await page.getByRole('link', { name: 'Cook', exact: true }).click();

@@ -1,5 +1,15 @@
-import { cloneElement, type ReactElement, type ReactNode, useState } from 'react';
-import { Link } from 'react-router';
+import type { Menu as BaseMenu } from '@base-ui/react/menu';
+import {
+  cloneElement,
+  type MouseEvent,
+  type ReactElement,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { Link, useLocation } from 'react-router';
 import { useIsBusy, type Work } from '#/api/waiting.ts';
 import { classes } from './classes.ts';
 import styles from './Menu.module.css';
@@ -15,7 +25,7 @@ export interface MenuProps extends MenuContent {
 interface MenuTriggerProps {
   'aria-haspopup'?: 'menu';
   'aria-expanded'?: boolean;
-  onClick?: () => void;
+  onClick?: (press: MouseEvent) => void;
 }
 
 /**
@@ -24,8 +34,10 @@ interface MenuTriggerProps {
  */
 export function Menu(props: MenuProps) {
   const [state, setState] = useState<'unopened' | 'opened' | 'failed'>('unopened');
-  if (state === 'opened') return <OpenedMenu {...props} />;
-  const open = async () => {
+  const [byKey, setByKey] = useState(false);
+  if (state === 'opened') return <OpenedMenu {...props} byKey={byKey} />;
+  const open = async ({ detail: clicks }: MouseEvent) => {
+    setByKey(clicks === 0);
     setState('unopened');
     const result = await fetchBase().then(
       () => 'opened' as const,
@@ -46,10 +58,25 @@ export function Menu(props: MenuProps) {
   );
 }
 
-function OpenedMenu({ trigger, onOpenChange, ...popup }: MenuProps) {
+function OpenedMenu({ trigger, byKey, onOpenChange, ...popup }: MenuProps & { byKey: boolean }) {
+  const button = useRef<HTMLButtonElement>(null);
+  const actions = useRef<BaseMenu.Root.Actions>(null);
+  const { pathname } = useLocation();
+  useLayoutEffect(() => takeFocus(button.current), []);
+  // Opened by a key, a menu begins at its first entry. Only a press on the library's own button tells it so.
+  useEffect(() => {
+    if (byKey) button.current?.click();
+  }, [byKey]);
+  // Otherwise Back would leave a menu of the shell open above the previous page.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it closes with its page.
+  useEffect(() => () => actions.current?.close(), [pathname]);
   return (
-    <Base.Root defaultOpen onOpenChange={(open) => onOpenChange?.(open)}>
-      <Base.Trigger ref={takeFocus} render={trigger} />
+    <Base.Root
+      actionsRef={actions}
+      defaultOpen={!byKey}
+      onOpenChange={(open) => onOpenChange?.(open)}
+    >
+      <Base.Trigger ref={button} render={trigger} />
       <MenuPopup {...popup} />
     </Base.Root>
   );
