@@ -219,16 +219,14 @@ test('times are saved as they are in the box when it closes @everywhere', async 
   await box.press('Enter');
   await expect(ended).toHaveText('22:15 Sun 8 Mar');
 
-  for (const half of ['1', '7:05']) {
-    await ended.click();
-    await box.fill(half);
-    await page.keyboard.press('Escape');
-    await expect(box).toBeHidden();
-  }
+  await ended.click();
+  await box.fill('1');
+  await page.keyboard.press('Escape');
+  await expect(box).toBeHidden();
   await expect(ended).toHaveText('22:15 Sun 8 Mar');
   await ended.click();
   await box.clear();
-  await box.pressSequentially('07:05');
+  await box.pressSequentially('7:05');
   await button(page, 'Close').click();
   await expect(ended).toHaveText(/^07:05/);
 

@@ -529,11 +529,12 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   // Half a time changes nothing.
   await dialog.getByLabel('New time (24-hour)').fill('1');
   await expect(dialog).toContainText('Was Tue 17 Mar · 10:30.');
-  // The dialog saves by itself: a day typed just before closing it counts.
+  // The dialog saves by itself: what is typed just before closing it counts.
   await dialog.getByLabel('New date').pressSequentially('03032026');
+  await dialog.getByLabel('New time (24-hour)').fill('9:45');
   await page.keyboard.press('Escape');
   await expect(page).toHaveURL('/issues/CARE-7');
-  await expect(region(page, 'When')).toContainText('Tue 3 Mar · 10:30');
+  await expect(region(page, 'When')).toContainText('Tue 3 Mar · 09:45');
   await expect(page.getByRole('link', { name: '+49 (40) 555 01-23' })).toHaveAttribute(
     'href',
     'tel:+49405550123',
@@ -543,10 +544,10 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await dialog.getByLabel('Reminder 2').selectOption('A date and time');
   await dialog.getByRole('button', { name: 'Remove reminder' }).first().click();
   await expect(dialog).toContainText('Not saved until every reminder is complete.');
-  await expect.poll(() => sent).toHaveLength(1);
+  await expect.poll(() => sent).toHaveLength(2);
   await dialog.getByLabel('Date and time', { exact: true }).fill('2026-03-23T18:00');
   await dialog.getByRole('button', { name: 'Add reminder' }).click();
-  await dialog.getByLabel('At (24-hour)').fill('0815');
+  await dialog.getByLabel('At (24-hour)').fill('8:15');
   await expectAccessible(page);
   await close();
 
@@ -566,7 +567,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await dialog.getByLabel('Repeat every').fill('121');
   await close();
   await expect(region(page, 'When')).toContainText('Every 1 month');
-  await expect(region(page, 'When')).toContainText('Tue 10 Mar · 10:30');
+  await expect(region(page, 'When')).toContainText('Tue 10 Mar · 09:45');
   await expectAccessible(page);
 });
 

@@ -27,6 +27,10 @@ export function typedClockTime(typed: string): string {
   return hour && isClockTime(time) ? time : typed;
 }
 
+/** The same for a field that saves itself, where "8" alone may be half a time and changes nothing. */
+export const typedWithMinutes = (typed: string): string =>
+  typed.trim().length > 2 ? typedClockTime(typed) : typed;
+
 /** Minutes since midnight, ignoring seconds. */
 export function clockToMinutes(time: string): number {
   return Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));

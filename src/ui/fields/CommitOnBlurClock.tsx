@@ -1,4 +1,4 @@
-import { isClockTime, withColon } from '#/ui/dates/clock.ts';
+import { isClockTime, typedWithMinutes } from '#/ui/dates/clock.ts';
 import { CommitOnBlurInput, type CommitOnBlurInputProps } from './CommitOnBlurInput.tsx';
 
 /** The same as `ClockTextInput`, for a setting that saves on blur: half a time changes nothing there. */
@@ -11,7 +11,7 @@ export function CommitOnBlurClock(props: Omit<CommitOnBlurInputProps, 'problemOf
       required
       maxLength={5}
       {...props}
-      complete={withColon}
+      complete={typedWithMinutes}
       problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
     />
   );

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
-import { isClockTime, withColon } from '#/ui/dates/clock.ts';
+import { isClockTime, typedWithMinutes, withColon } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
@@ -55,7 +55,8 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
 
   const close = (value: string | undefined) => {
     setIsOpen(false);
-    const change = value !== undefined && changeOf(field, episode, value, knownStart);
+    const change =
+      value !== undefined && changeOf(field, episode, typedWithMinutes(value), knownStart);
     if (change) edit({ to: change });
   };
   const open = () => {
@@ -64,7 +65,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
     setIsOpen(true);
   };
   useSaveOnLeaving(() => {
-    if (isOpen && isClockTime(typed ?? '')) close(typed);
+    if (isOpen && isClockTime(typedWithMinutes(typed ?? ''))) close(typed);
   });
 
   return (
