@@ -96,6 +96,24 @@ for (const { path, open = [], field, text, untouched } of forms) {
   });
 }
 
+for (const [path, field, sends] of [
+  ['/issues/FLAT-11', 'Comment', 'Add comment'],
+  ['/journal', "What's on your mind?", 'Save'],
+  ['/health/body?log=1', 'Notes', 'Save measurement'],
+] as const) {
+  test(`from a long text, Tab leads to “${sends}” first, and not to "Cancel"`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto(path);
+    const box = page.getByRole('textbox', { name: field, exact: true });
+    await box.fill('The office is open on Tuesdays.');
+    await box.press('Tab');
+    await expect(button(page, sends)).toBeFocused();
+    await page.keyboard.press('Enter');
+    await expect(page.getByRole('main')).toContainText('The office is open on Tuesdays.');
+  });
+}
+
 test('a title that was begun by hand is there again in its category', async ({
   signedIn: page,
 }) => {

@@ -87,6 +87,18 @@ export function FormDialog({
   const isPending = useIsBusy(pending, savings);
   const questions = savings.filter((one) => !one.form);
 
+  const submitButton = (
+    <Button
+      type="submit"
+      form={formId}
+      variant={danger ? 'danger' : 'primary'}
+      className={forms.send}
+      loading={isPending}
+      disabled={!canSubmit}
+    >
+      {submitLabel}
+    </Button>
+  );
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     // React events bubble through portals: the form that opened this dialog would be submitted too.
@@ -110,6 +122,7 @@ export function FormDialog({
                 {hint}
               </p>
             )}
+            {form && submitButton}
             <DialogClose
               onClick={() => {
                 form?.discard();
@@ -118,15 +131,7 @@ export function FormDialog({
             >
               Cancel
             </DialogClose>
-            <Button
-              type="submit"
-              form={formId}
-              variant={danger ? 'danger' : 'primary'}
-              loading={isPending}
-              disabled={!canSubmit}
-            >
-              {submitLabel}
-            </Button>
+            {!form && submitButton}
           </div>
         }
       >

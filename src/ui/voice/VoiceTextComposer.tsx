@@ -74,10 +74,10 @@ export function VoiceTextComposer({
       {!textOnly && <VoiceStatus voice={voice} />}
       {!voice.isActive && (
         <div className={styles.row}>
+          <div className={styles.actions}>{children}</div>
           {!textOnly && voice.state !== 'unsupported' && (
             <RecordButton configured={configured} admin={admin} onClick={voice.start} />
           )}
-          <div className={styles.actions}>{children}</div>
         </div>
       )}
     </form>

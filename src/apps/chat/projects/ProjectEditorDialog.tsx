@@ -78,12 +78,18 @@ export function ProjectEditorDialog({
             <SaveFailure saving={save}>{failureOf(chats)}</SaveFailure>
             <SaveFailure saving={remove}>Could not delete the project.</SaveFailure>
             <div className={forms.formActions}>
+              <Button
+                type="submit"
+                form={formId}
+                className={forms.send}
+                busy={isBusy}
+                disabled={!hasName}
+              >
+                Save
+              </Button>
               <DialogClose disabled={isBusy} onClick={form.discard}>
                 Cancel
               </DialogClose>
-              <Button type="submit" form={formId} busy={isBusy} disabled={!hasName}>
-                Save
-              </Button>
             </div>
           </div>
         }

@@ -109,10 +109,10 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         <span className={styles.counter}>
           {text.length.toLocaleString()} / {longestInstructions.toLocaleString()}
         </span>
-        <CancelButton form={form} size="sm" onClose={onDone} />
-        <Button type="submit" size="sm" busy={save}>
+        <Button type="submit" size="sm" className={forms.send} busy={save}>
           Save
         </Button>
+        <CancelButton form={form} size="sm" onClose={onDone} />
       </div>
     </form>
   );

@@ -5,6 +5,7 @@ import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useAtRest } from '#/ui/page/rest.ts';
@@ -98,21 +99,22 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
         />
         <div className={look.controls}>
           <p className={classes(look.small, page.hint)}>Markdown supported</p>
+          <Button
+            type="submit"
+            variant="ghost"
+            size="sm"
+            className={forms.send}
+            disabled={text.trim() === ''}
+            loading={sending}
+          >
+            Add comment
+          </Button>
           {replyTo !== null && (
             <Button variant="ghost" size="sm" onClick={() => change({ replyTo: null })}>
               Cancel reply
             </Button>
           )}
           <CancelButton form={form} size="sm" />
-          <Button
-            type="submit"
-            variant="ghost"
-            size="sm"
-            disabled={text.trim() === ''}
-            loading={sending}
-          >
-            Add comment
-          </Button>
         </div>
         <SaveFailure saving={sending}>Could not add this comment. Try again.</SaveFailure>
       </form>

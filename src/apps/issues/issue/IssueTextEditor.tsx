@@ -5,6 +5,7 @@ import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { SaveFailure } from '#/ui/page/SaveFailure.tsx';
@@ -98,10 +99,10 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
         </p>
-        <CancelButton form={form} size="sm" onClose={onClose} />
-        <Button type="submit" size="sm" disabled={!canSave} loading={saving}>
+        <Button type="submit" size="sm" className={forms.send} disabled={!canSave} loading={saving}>
           {titleOnly ? 'Save' : 'Save description'}
         </Button>
+        <CancelButton form={form} size="sm" onClose={onClose} />
       </div>
     </form>
   );

@@ -102,10 +102,10 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
           </FormField>
           <SaveFailureLine saving={add}>Could not add entry. Try again.</SaveFailureLine>
           <div className={forms.formActions}>
-            <CancelButton form={form} onClose={onClose} />
-            <Button type="submit" busy={add}>
+            <Button type="submit" className={forms.send} busy={add}>
               Add
             </Button>
+            <CancelButton form={form} onClose={onClose} />
           </div>
         </form>
       </DialogContent>

@@ -6,6 +6,7 @@ import { useIsBusy } from '#/api/waiting.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
@@ -68,10 +69,10 @@ export function CaptureComposer({ journal, occurredAt, initialMode }: CaptureCom
             <span className={styles.keys} aria-hidden="true">
               ⌘ ↵
             </span>
-            <CancelButton form={capture} size="sm" />
             <TitledButton
               type="submit"
               size="sm"
+              className={forms.send}
               title="Save entry (Ctrl or ⌘ + Enter)"
               // One can write on, and save that too.
               loading={isSaving}
@@ -79,6 +80,7 @@ export function CaptureComposer({ journal, occurredAt, initialMode }: CaptureCom
             >
               Save
             </TitledButton>
+            <CancelButton form={capture} size="sm" />
           </VoiceTextComposer>
         </div>
         {!textOnly && (

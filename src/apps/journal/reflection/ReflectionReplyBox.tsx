@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
+import forms from '#/ui/kit/forms.module.css';
 import { takeFreeFocus } from '#/ui/kit/whenDrawn.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
@@ -50,15 +51,16 @@ export function ReflectionReplyBox({
         busy={busy}
         placeholder={waiting ? 'Waiting for the next question…' : 'Your reply…'}
       >
-        <CancelButton form={reply} size="sm" />
         <TitledButton
           type="submit"
           size="sm"
+          className={forms.send}
           disabled={!text.trim() || busy || voice.isActive}
           title={voice.state === 'transcribing' ? 'Wait for the transcript' : undefined}
         >
           Send
         </TitledButton>
+        <CancelButton form={reply} size="sm" />
       </VoiceTextComposer>
       {reply.lacksAudio && (
         <UploadPrompt
