@@ -518,6 +518,33 @@ test('a text and files that fail after their page was left are kept, and sent on
   ]);
 });
 
+test('what was saved in another window is on view as soon as one is back, and a mere switch reads nothing', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-10');
+  const title = (text: string, at = page) => button(at, text);
+  await expect(title('Have the post forwarded')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  const comeBack = () =>
+    page.evaluate(() => {
+      for (const sign of ['blur', 'focus']) window.dispatchEvent(new Event(sign));
+    });
+  const reads = sentBodies(page, 'GET /issues/**');
+  const other = await page.context().newPage();
+  await other.goto('/issues/FLAT-10');
+  await expect(title('Have the post forwarded', other)).toBeVisible();
+  await comeBack();
+  await page.waitForLoadState('networkidle');
+  expect(reads).toEqual([]);
+
+  await title('Have the post forwarded', other).click();
+  await other.getByRole('textbox', { name: 'Issue title' }).fill('Have the post sent to Lisbon');
+  await other.keyboard.press('Enter');
+  await expect(title('Have the post sent to Lisbon', other)).toBeVisible();
+  await comeBack();
+  await expect(title('Have the post sent to Lisbon')).toBeVisible();
+});
+
 test('a visit is moved from a link, and gets reminders and a repeat @everywhere', async ({
   signedIn: page,
 }) => {

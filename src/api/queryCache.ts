@@ -4,6 +4,7 @@ import {
   type Query,
   QueryCache,
   QueryClient,
+  type QueryKey,
 } from '@tanstack/react-query';
 import { tryAgain } from '#/platform/tryAgain.ts';
 import { whenBack } from '#/platform/whenBack.ts';
@@ -33,11 +34,24 @@ export function createQueryCache(): QueryClient {
   });
 }
 
+/** The user's other windows in this browser. */
+let otherWindows: BroadcastChannel | undefined;
+
+/** What was saved here is no longer fresh there. */
+export const tellOtherWindows = (changes: readonly QueryKey[]) =>
+  otherWindows?.postMessage(changes);
+
 /**
  * Whenever the user or the network is back, what is on view is read again if it is no longer fresh. After half a
  * minute nothing is, since the user may have been busy on another device.
  */
 export function readWhenBack(cache: QueryClient): void {
+  otherWindows = new BroadcastChannel('ostrel-saved');
+  otherWindows.onmessage = ({ data }: MessageEvent<QueryKey[]>) => {
+    // The user may have been faster than the answer.
+    const refetchType = document.hasFocus() ? 'active' : 'none';
+    for (const queryKey of data) void cache.invalidateQueries({ queryKey, refetchType });
+  };
   focusManager.setEventListener((readStale) =>
     whenBack((away) => {
       if (away >= 30_000) void cache.invalidateQueries({ refetchType: 'none' });

@@ -13,6 +13,7 @@ import { withPatience } from '#/platform/withPatience.ts';
 import { ApiError, errorText } from './ApiError.ts';
 import { callFrom, memoryFrom } from './earlierSaves.ts';
 import { hashOf, isSame } from './isSame.ts';
+import { tellOtherWindows } from './queryCache.ts';
 import { readAgain } from './readAgain.ts';
 import { idsIn, isRecord } from './recognition.ts';
 import {
@@ -297,6 +298,7 @@ const optionsFor = (page: PageOfSave): MutationOptions<unknown, Error, unknown, 
     for (const one of unsaved(client)) if (factsOf(one) !== save) applyAnswer(client, save, one);
     // From here on it is saved, whatever happens to the page.
     forget(save);
+    tellOtherWindows(save.changes);
     await page.whenAnswered?.(answer).catch((error) => console.error(error));
   },
   onError: (failure, _sent, _result, context) => {
