@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { StockBatch } from '#/apps/kitchen/stock/records.ts';
 import {
   failRequests,
+  holdAnswers,
   holdRequests,
   loseAnswers,
   requestElsewhere,
@@ -90,6 +91,27 @@ test('a link in the address is imported once, and its lines survive a visit to t
     'Lemons1.5 piece',
   ]);
   expect([imports.length, made.length]).toEqual([1, 1]);
+});
+
+test('an import that was left does not replace what is then written by hand', async ({
+  signedIn: page,
+}) => {
+  const answer = await holdAnswers(page, 'POST /grocery/cookbook/import/url');
+  await page.goto('/grocery/recipes');
+  await page.getByRole('link', { name: 'Add recipe' }).click();
+  await page.getByLabel('Recipe page link').fill('https://cooks.example/potatoes');
+  await page.keyboard.press('Enter');
+  await page.goBack();
+  await page.getByRole('link', { name: 'Add recipe' }).click();
+  await page.getByText('Write it myself').click();
+  const name = page.getByLabel('Recipe name');
+  await name.fill("Grandma's potatoes");
+  const answered = page.waitForResponse('**/grocery/cookbook/import/url');
+  answer();
+  await answered;
+  await page.goBack();
+  await page.getByRole('link', { name: 'Add recipe' }).click();
+  await expect(name).toHaveValue("Grandma's potatoes");
 });
 
 for (const late of ['GET', 'POST'] as const) {

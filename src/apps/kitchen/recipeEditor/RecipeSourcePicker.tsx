@@ -1,6 +1,7 @@
 import { Link2, NotebookText, PenLine } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
 import { CancelButton } from '#/ui/fields/CancelButton.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
@@ -52,6 +53,7 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
   const { mode, link, notes } = form.draft;
   const [isChosen, setChosen] = useState(false);
   const [busy, setBusy] = useState(false);
+  const isShown = useIsShown();
   const [failure, setFailure] = useState<string>();
   const isBlank = (mode === 'link' ? link : notes).trim() === '';
 
@@ -63,6 +65,8 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
     const url = link.trim();
     try {
       const recipe = await importRecipe(mode === 'link' ? { url } : { text: notes });
+      // Whoever has left meanwhile may be writing one by hand.
+      if (!isShown.current) return;
       discard();
       onImported(recipe, mode === 'link' ? url : 'your notes');
     } catch (error) {
