@@ -138,12 +138,21 @@ test('files can be dropped, and pictures pasted', async ({ signedIn: page }) => 
   await expect(button(trayOf(page), 'Open List.txt')).toBeVisible();
   await expect(page.getByText('Drop to attach')).toBeHidden();
 
-  await messageBox(page).evaluate(
-    (box, clipboardData) =>
-      box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true })),
-    await transferOf(page, 'Screen.png', 'image/png'),
-  );
+  // Cells of a spreadsheet come with a picture of them, which is not what is meant.
+  for (const [name, html] of [
+    ['Cells.png', '<table><tr><td>Rent</td></tr></table>'],
+    ['Screen.png', '<img src="https://a.example/screen.png">'],
+  ] as const) {
+    await messageBox(page).evaluate(
+      (box, [clipboardData, copied]) => {
+        clipboardData.setData('text/html', copied);
+        box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+      },
+      [await transferOf(page, name, 'image/png'), html] as const,
+    );
+  }
   await expect(button(trayOf(page), 'Open Screen.png')).toBeVisible();
+  await expect(button(trayOf(page), 'Open Cells.png')).toBeHidden();
 });
 
 test('files on the server can be searched, previewed and attached @everywhere', async ({

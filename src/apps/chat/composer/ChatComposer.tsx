@@ -91,6 +91,12 @@ export function ChatComposer(props: ChatComposerProps) {
   const onPaste = (event: ClipboardEvent) => {
     const pictures = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'));
     if (narrow || editing || pictures.length === 0) return;
+    // Cells of a spreadsheet are copied with a picture of them.
+    const copied = new DOMParser().parseFromString(
+      event.clipboardData.getData('text/html'),
+      'text/html',
+    );
+    if (copied.body.textContent.trim()) return;
     event.preventDefault();
     props.onPasteFiles(pictures);
   };
