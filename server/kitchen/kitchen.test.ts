@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
-import type { Recipe, RecipeSuggestions } from '#/apps/kitchen/recipes/records.ts';
+import type { Cookability, Recipe, RecipeSuggestions } from '#/apps/kitchen/recipes/records.ts';
 import type { ShoppingTrip } from '#/apps/kitchen/shopping/records.ts';
 import type { StockBatch, StockEvent } from '#/apps/kitchen/stock/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
@@ -104,6 +104,17 @@ test('cooking takes the stock that expires first, across units, completely or no
   await send('/inventory/cook', { recipe_id: pancakes });
   await send('/inventory/cook', { recipe_id: pancakes });
   expect(await inStock()).toEqual(['1 pack Eggs']);
+
+  // A tablespoon has 15 ml.
+  for (const [more, insufficient] of [
+    [14, [{ ingredient_name: 'Honey' }]],
+    [1, []],
+  ] as const) {
+    await addBatch(honey, more, 'ml');
+    const cookability = await read<Cookability>(`/recipe/${pancakes}/cookability`);
+    const ofHoney = cookability.insufficient.filter((line) => line.ingredient_name === 'Honey');
+    expect(ofHoney).toMatchObject(insufficient);
+  }
 });
 
 test('the displayed amount can be used up, and no remainder is kept that would be shown as 0', async () => {
@@ -197,6 +208,11 @@ test('missing ingredients go on a list, and what was bought into the pantry and 
   await send(flourItem, { status: 'purchased', actual_cost: '0.99' });
   await send(flourItem, { status: 'skipped' });
   await send(eggItem, { status: 'purchased', actual_cost: '2.20' });
+  // Unticked by mistake, and ticked again.
+  expect(
+    (await send<ShoppingTrip>(eggItem, { status: 'pending' })).items[1]?.actual_cost,
+  ).toBeNull();
+  await send(eggItem, { status: 'purchased' });
   expect(await budget()).toMatchObject({ amount: '0.00', spent: '0.00', planned: '1.10' });
 
   await send(`${trip}/complete`);

@@ -129,7 +129,7 @@ export class Trips {
 
   changeItem(id: string, itemId: string, change: TripItemChange): ShoppingTrip {
     const trip = this.open(id);
-    const changed = changedItem(itemOf(trip, itemId), change);
+    const changed = { ...itemOf(trip, itemId), ...change };
     return this.save({
       ...trip,
       items: trip.items.map((item) => (item.id === itemId ? changed : item)),
@@ -175,13 +175,13 @@ export class Trips {
     const end = instantAt(addMonths(month, 1), '00:00', this.ground.zone);
     const trips = this.storedTrips.list();
     const ofMonth = trips.filter(({ completed_at: at }) => at !== null && at >= start && at < end);
-    const total = (counted: StoredTrip[], cost: 'actual_cost' | 'planned_cost') =>
-      euroText(sumEuros(counted.flatMap(({ items }) => items.map((item) => item[cost]))));
+    const total = (counted: StoredTrip[], costOf: (item: StoredItem) => string | null) =>
+      euroText(sumEuros(counted.flatMap(({ items }) => items.map(costOf))));
     return {
       month,
       amount: this.budgets.get(month)?.amount ?? '0.00',
-      spent: total(ofMonth, 'actual_cost'),
-      planned: total(trips.filter(isOpenTrip), 'planned_cost'),
+      spent: total(ofMonth, paidFor),
+      planned: total(trips.filter(isOpenTrip), (item) => item.planned_cost),
     };
   }
 
@@ -208,6 +208,7 @@ export class Trips {
     const items = trip.items.map((item) => ({
       ...item,
       ...this.catalog.lineOf(item.ingredient_id),
+      actual_cost: paidFor(item),
       actual_quantity: null,
     }));
     return { ...trip, items };
@@ -218,11 +219,9 @@ function pendingItem(item: NewTripItem): StoredItem {
   return { ...item, id: crypto.randomUUID(), status: 'pending', actual_cost: null };
 }
 
-/** Only purchased items have an actual price. */
-function changedItem(item: StoredItem, change: TripItemChange): StoredItem {
-  const changed = { ...item, ...change };
-  return change.status === 'purchased' ? changed : { ...changed, actual_cost: null };
-}
+/** Only a purchased item has a price. One that was unticked by mistake has it again with its tick. */
+const paidFor = ({ status, actual_cost }: StoredItem) =>
+  status === 'purchased' ? actual_cost : null;
 
 function grownItem(item: StoredItem, more: Need, cost: string | null): StoredItem {
   const { amount, unit } = item.quantity;

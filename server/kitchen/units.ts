@@ -14,6 +14,9 @@ export interface Need {
 const multiples: Partial<Record<GroceryUnit, [GroceryUnit, number]>> = {
   kg: ['g', 1000],
   l: ['ml', 1000],
+  tsp: ['ml', 5],
+  tbsp: ['ml', 15],
+  cup: ['ml', 240],
   dozen: ['piece', 12],
 };
 

@@ -10,7 +10,7 @@ import type { Health, TrendsShare } from '../area.ts';
 import { allDoses, type StoredDose, saveIntake } from '../intakes.ts';
 import { isInFuture, todayOf } from '../refusals.ts';
 import type { DoseBody } from './bodies.ts';
-import { plannedBefore, plannedTimes } from './schedule.ts';
+import { answersOn, plannedBefore, plannedTimes } from './schedule.ts';
 import { type StoredMedicine, storedMedicines } from './stored.ts';
 
 export const unitOf: Record<MedicineForm, MedicineUnit> = {
@@ -41,13 +41,16 @@ export function dosesOn(medicine: StoredMedicine, day: string, recorded: Recorde
   const { uuid, name, strength, form } = medicine;
   const planned = plannedTimes(medicine, day);
   const stored = recorded.on(medicine, day);
+  const answers = answersOn(medicine, day, stored);
   const open = planned
-    .filter(({ time }) => !stored.some((dose) => dose.time === time))
+    .filter(({ time }) => !answers.has(time))
     .map(({ time, amount }) => ({ ...nothingRecorded, time, amount }));
   const previousOf = (time: string) => {
     const before = plannedBefore(medicine, day, time);
     if (!before) return null;
-    const dose = recorded.on(medicine, before.day).find(({ time }) => time === before.time);
+    const dose = answersOn(medicine, before.day, recorded.on(medicine, before.day)).get(
+      before.time,
+    );
     return { ...before, status: dose?.status ?? ('pending' as const) };
   };
   return [...stored, ...open]
@@ -118,10 +121,13 @@ export function medicinesTrend(health: Health): TrendsShare {
   const scheduleOn = (medicine: StoredMedicine, date: string) => {
     const doses = recorded.on(medicine, date).filter(({ time }) => time);
     // Doses later today have not been missed.
-    const due = plannedTimes(medicine, date).filter(({ time }) => `${date}T${time}` <= wallClock);
-    const times = new Set([...due, ...doses].map(({ time }) => time));
+    const answers = answersOn(medicine, date, doses);
+    const open = plannedTimes(medicine, date).filter(
+      ({ time }) => !answers.has(time) && `${date}T${time}` <= wallClock,
+    );
+    const planned = open.length + doses.length;
     const taken = doses.filter(({ status }) => status === 'taken').length;
-    return times.size > 0 ? { medicine_uuid: medicine.uuid, planned: times.size, taken } : [];
+    return planned > 0 ? { medicine_uuid: medicine.uuid, planned, taken } : [];
   };
   const wasScheduled = (medicine: StoredMedicine) =>
     [medicine, ...(medicine.earlier ?? [])].some(({ kind }) => kind === 'scheduled');

@@ -56,7 +56,7 @@ test('a course that is resumed has no missed doses since its end', async () => {
   expect(await plannedDays(course)).toBe('02 03');
 });
 
-test("a new schedule doesn't change earlier days and recorded doses", async () => {
+test("a new schedule doesn't change earlier days, and a dose that was taken answers its moved time", async () => {
   const zinc = await add();
   await take(zinc);
   await take(zinc, { amount: 2 });
@@ -64,20 +64,28 @@ test("a new schedule doesn't change earlier days and recorded doses", async () =
   expect((await dayOf('2026-03-09')).doses).toMatchObject([
     { time: '08:00', status: 'taken', amount: 2 },
     {
-      time: '09:00',
+      time: '20:00',
       uuid: null,
-      previous: { day: '2026-03-08', time: '08:00', status: 'pending' },
+      previous: { day: '2026-03-09', time: '09:00', status: 'taken' },
     },
-    { time: '20:00', previous: { day: '2026-03-09', time: '09:00' } },
   ]);
   expect((await read(zinc)).history.at(-2)?.doses).toMatchObject([
     { time: '08:00', status: 'missed' },
   ]);
   const span = { from: '2026-03-09', to: '2026-03-09', ...berlin };
   const { days } = await getHealth<HealthTrends>('/trends', span);
-  expect(days[0]?.medicines).toEqual([{ medicine_uuid: zinc.uuid, planned: 2, taken: 1 }]);
+  expect(days[0]?.medicines).toEqual([{ medicine_uuid: zinc.uuid, planned: 1, taken: 1 }]);
   await remove(`/${zinc.uuid}`);
   expect((await dayOf('2026-03-09')).doses).toEqual([]);
+
+  // The evening's dose was planned before: it is still to take.
+  const iron = await add({ times: [at('08:00'), at('20:00')] });
+  await take(iron);
+  await send('PUT', `/${iron.uuid}`, { ...iron, times: [at('20:00')] });
+  expect((await dayOf('2026-03-09')).doses).toMatchObject([
+    { time: '08:00', status: 'taken' },
+    { time: '20:00', status: 'pending' },
+  ]);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

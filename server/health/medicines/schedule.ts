@@ -1,6 +1,8 @@
 import type { MedicineTime } from '#/apps/health/medicines/records.ts';
+import { clockToMinutes } from '#/ui/dates/clock.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { daysBetween, weekdayFromMonday } from '../../days.ts';
+import type { StoredDose } from '../intakes.ts';
 import type { Schedule, StoredMedicine } from './stored.ts';
 
 /** The times at which a medicine is due on a day, by the schedule that was valid then. */
@@ -17,6 +19,27 @@ export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTim
       ? days.weekdays.includes(weekdayFromMonday(day))
       : daysBetween(starts_on, day) % days.every === 0);
   return isOneOfItsDays && !paused ? times : [];
+}
+
+/**
+ * The recorded doses of a day by the planned times that they answer. One whose time was moved on that day answers the
+ * new time: nobody is to take a second.
+ */
+export function answersOn(medicine: StoredMedicine, day: string, recorded: readonly StoredDose[]) {
+  const answers = new Map(recorded.map((dose) => [dose.time, dose]));
+  const planned = plannedTimes(medicine, day).map(({ time }) => time);
+  const earlier = medicine.earlier?.find(({ before }) => before === day);
+  const isNew = (time: string) => earlier && !earlier.times.some((slot) => slot.time === time);
+  for (const dose of recorded) {
+    const { time } = dose;
+    if (!time || planned.includes(time)) continue;
+    const distance = (other: string) => Math.abs(clockToMinutes(other) - clockToMinutes(time));
+    const [moved] = planned
+      .filter((other) => isNew(other) && !answers.has(other))
+      .sort((one, other) => distance(one) - distance(other));
+    if (moved) answers.set(moved, dose);
+  }
+  return answers;
 }
 
 const longestInterval = 60;

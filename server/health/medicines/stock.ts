@@ -4,7 +4,7 @@ import type { Health } from '../area.ts';
 import type { StoredDose } from '../intakes.ts';
 import { todayOf } from '../refusals.ts';
 import { type Recorded, recordedDoses } from './doses.ts';
-import { plannedTimes } from './schedule.ts';
+import { answersOn, plannedTimes } from './schedule.ts';
 import { type StoredMedicine, storedMedicines } from './stored.ts';
 
 interface StoredChange extends StockChange {
@@ -82,8 +82,8 @@ function daysItLasts(medicine: StoredMedicine, stock: number, today: string, rec
   let left = stock;
   for (let days = 0; days <= farthestDay; days += 1) {
     const day = addDays(today, days);
-    const answered = recorded.on(medicine, day).map(({ time }) => time);
-    const needed = amountOf(plannedTimes(endless, day).filter((it) => !answered.includes(it.time)));
+    const answers = answersOn(endless, day, recorded.on(medicine, day));
+    const needed = amountOf(plannedTimes(endless, day).filter(({ time }) => !answers.has(time)));
     left -= needed;
     if (needed > 0 && left < 0) return days;
   }
