@@ -171,20 +171,43 @@ test('what was saved shows though the list cannot be read afterwards: a new item
   await expect(page.getByRole('region', { name: 'Past trips' })).toContainText('Midweek shop');
 });
 
-test('a list that cannot be read without a network is not said to be deleted', async ({
+test('a list opens as its overview has it, without a network too, and stands there as it was read since', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/shopping');
+  const open = page.getByRole('region', { name: 'Open lists' }).getByRole('link');
   const fish = page.getByRole('link', { name: 'Fish for Friday' });
   await expect(fish).toBeVisible();
   await page.waitForLoadState('networkidle');
   await page.context().setOffline(true);
   await fish.click();
-  await expect(page.getByRole('main').getByRole('alert')).toHaveText(
-    'This list could not be loaded.',
-  );
+  await expect(page.getByRole('main')).toContainText('Salmon');
+  await page.getByRole('button', { name: 'Start shopping' }).click();
+  await page.getByLabel('Bought Salmon').check();
   await page.context().setOffline(false);
-  await expect(page.getByRole('button', { name: 'Start shopping' })).toBeVisible();
+  await page.waitForResponse('**/items/*/status');
+  await page.waitForLoadState('networkidle');
+
+  // The last one that was changed comes first. It has its place before the lists are read again.
+  await page.goBack();
+  await expect(open.first()).toHaveText('Fish for Friday');
+  await page.getByRole('link', { name: 'Midweek shop' }).click();
+  await page.getByLabel('Bought Milk').check();
+  await page.waitForResponse('**/items/*/status');
+  await page.waitForLoadState('networkidle');
+  const readOn = await holdRequests(page, 'GET /grocery/trip/');
+  await page.goBack();
+  await expect(open).toHaveText(['Midweek shop', 'Fish for Friday', /./]);
+  readOn();
+
+  const lists = await requestElsewhere<{ id: string; name: string }[]>(page, 'GET /grocery/trip/');
+  const gone = lists.find(({ name }) => name === 'Breakfast things');
+  await requestElsewhere(page, `DELETE /grocery/trip/${gone?.id}`);
+  await page.getByRole('link', { name: 'Breakfast things' }).click();
+  await expect(page.getByRole('main')).toContainText('List not found');
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText(
+    'This list could not be loaded. It may have been deleted.',
+  );
 });
 
 test('a tick pressed right after typing its price saves both @everywhere', async ({

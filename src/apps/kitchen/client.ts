@@ -1,7 +1,8 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
+import { isHopeless } from '#/api/ApiError.ts';
 import { readData, readIfAny } from '#/api/appData.ts';
 import { appSave } from '#/api/appSave.ts';
 import { create, fieldsAt, recordSender, remove } from '#/api/calls.ts';
@@ -74,6 +75,37 @@ export function useKitchenRecord<One extends object | null>(
     [about],
   );
   return useAsLeft({ ...kitchenQuery<One>(url, params), ...options }, draw, about);
+}
+
+/**
+ * A record that its list has whole: it opens as it stands there, also in a shop without a network, and is read anew.
+ * As it was read then, it stands in the list too.
+ */
+export function useListedRecord<One extends { id: string }>(
+  list: string,
+  id: string,
+  draw: (one: One, onTheirWay: OnTheirWay) => One,
+) {
+  const cache = useQueryClient();
+  const url = pathIn(list, id);
+  const { queryKey } = kitchenList<One>(list);
+  const query = {
+    ...kitchenQuery<One>(url),
+    queryFn: async ({ signal }: { signal: AbortSignal }) => {
+      const read = await readData<One>(url, signal);
+      const listed = cache.getQueryCache().find<One[]>({ queryKey });
+      const data = listed?.state.data?.map((one) => (one.id === id ? read : one));
+      // Unlike `setQueryData`, this leaves the others stale.
+      if (data) listed?.setState({ data });
+      return read;
+    },
+    initialData: () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id),
+    initialDataUpdatedAt: 0,
+  };
+  const read = useAsLeft<One>(query, draw, url);
+  // It was deleted since the list was read.
+  const isGone = isHopeless(read.error) && read.dataUpdatedAt === 0;
+  return isGone ? { ...read, data: undefined, isLoadingError: true } : read;
 }
 
 /**

@@ -5,6 +5,7 @@ import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { change, createRecord, remove, request, setValues } from '#/api/calls.ts';
 import { attempt, type Memory, setting } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import type { OnTheirWay } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   grocery,
@@ -14,6 +15,7 @@ import {
   useKitchenQuery,
   useKitchenRecord,
   useKitchenSave,
+  useListedRecord,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
 import { useStockSave } from '../stock/client.ts';
@@ -39,7 +41,10 @@ export const useRecipes = (enabled = true) => useQuery(kitchenList<Recipe>(recip
 /** With what is on its way, for the page that lists them. */
 export const useCookbook = () => useKitchenList(recipes, listedRecipe);
 
-export const useRecipe = (id: string) => useKitchenRecord<Recipe>(recipePath(id));
+export const useRecipe = (id: string) => useListedRecord(recipes, id, recipeAsLeft);
+
+const recipeAsLeft = (one: Recipe, { changed }: OnTheirWay) =>
+  changed(one, recipePath(one.id)) ?? one;
 
 export const useRecipeToEdit = (id: string) =>
   useKitchenRecord<Recipe>(recipePath(id), { staleTime: 0 });

@@ -20,6 +20,7 @@ import {
   useKitchenEdit,
   useKitchenRecord,
   useKitchenSave,
+  useListedRecord,
 } from '../client.ts';
 import { unsavedLine } from '../records.ts';
 import {
@@ -48,8 +49,7 @@ const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
   listsAsLeft(onTheirWay.everywhere(read), onTheirWay).map((trip) => tripAsLeft(trip, onTheirWay));
 
 /** With the items that are on their way to it. Their changes are drawn by `useTripItemChanges`. */
-export const useTrip = (id: string) =>
-  useAsLeft(kitchenQuery<ShoppingTrip>(tripPath(id)), tripAsLeft, tripPath(id));
+export const useTrip = (id: string) => useListedRecord(trips, id, tripAsLeft);
 
 function tripAsLeft(read: ShoppingTrip, { changed, added }: OnTheirWay): ShoppingTrip {
   const url = tripPath(read.id);
