@@ -123,6 +123,8 @@ test('in a sheet it is said there, with its button in view @phone', async ({
   const sheet = page.getByRole('dialog');
   const chat = sheet.getByRole('link', { name: 'Two receipts' });
   await page.waitForLoadState('networkidle');
+  // It slides in.
+  await sheet.evaluate((one) => Promise.all(one.getAnimations().map(({ finished }) => finished)));
   const before = await chat.boundingBox();
   const comeBack = await failRequests(page, '/ai/**');
   await moveClocks(30);

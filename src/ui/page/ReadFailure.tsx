@@ -1,5 +1,5 @@
 import { createPortal } from 'react-dom';
-import { useFailurePlace } from '#/ui/frame/failurePlaces.tsx';
+import { FailureWords, useFailurePlace } from '#/ui/frame/failurePlaces.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Failure, type FailureProps } from './Failure.tsx';
 
@@ -15,9 +15,11 @@ interface ReadFailureProps extends FailureProps {
 export function ReadFailure({ isFirst = false, action, children }: ReadFailureProps) {
   const place = useFailurePlace();
   if (isFirst || !place) return <Failure action={action}>{children}</Failure>;
+  // Its button says that.
+  const words = action && typeof children === 'string' && children.replace(/ Try again\.$/, '');
   return createPortal(
     <span role="alert">
-      {children}{' '}
+      <FailureWords>{words || children}</FailureWords>{' '}
       {action && (
         <Button variant="link" size="sm" onClick={action.run}>
           {action.label}
