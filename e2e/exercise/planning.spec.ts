@@ -27,6 +27,25 @@ test('a routine is duplicated, changed and archived', async ({ signedIn: page })
     .toMatchObject([{ exercises: [{ target_sets: 2 }, { target_distance_m: 500 }] }]);
 });
 
+test('while a routine is duplicated, no card moves and no other one is copied', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/exercise/routines');
+  const copies = sentBodies(page, 'POST /fitness/routines');
+  const copyOn = await holdRequests(page, 'POST /fitness/routines');
+  const card = page.getByRole('region', { name: 'Legs and core', exact: true });
+  const place = await card.boundingBox();
+  await button(page, 'Duplicate').first().click();
+  await expect(page.getByRole('region').last()).toContainText('copy');
+  expect(await card.boundingBox()).toEqual(place);
+  for (const one of await page.getByText('Duplicate', { exact: true }).all()) {
+    await one.click({ force: true });
+  }
+  copyOn();
+  await expect(page.getByLabel('Name', { exact: true })).toHaveValue(/ copy$/);
+  expect(copies).toHaveLength(1);
+});
+
 test("only the user's own exercises can be changed; each shows its best", async ({
   signedIn: page,
 }) => {

@@ -243,6 +243,18 @@ test('a finished workout is not offered to be finished again, though it can not 
   await expect(button(page, 'Save as routine')).toBeVisible();
 });
 
+test('a start that was refused is over with the next one', async ({ signedIn: page }) => {
+  await page.goto('/exercise/routines');
+  const running = await requestElsewhere<Workout>(page, 'POST /fitness/workouts', {});
+  await button(page, 'Start').first().click();
+  await expect(page.getByRole('link', { name: 'Resume workout' })).toBeVisible();
+  await requestElsewhere(page, `DELETE /fitness/workouts/${running.uuid}`);
+  await button(page, 'Start').nth(1).click();
+  await expect(button(page, 'Finish')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await expect(page.getByRole('region', { name: 'Not saved' })).toBeHidden();
+});
+
 test('a second start opens the workout in progress, which can be filled in, edited and deleted', async ({
   newcomer: page,
 }) => {
@@ -252,6 +264,7 @@ test('a second start opens the workout in progress, which can be filled in, edit
   await button(page, 'Start a workout').click();
   await page.getByRole('link', { name: 'Resume workout' }).click();
   await button(page, 'Add exercise').click();
+  await expect(page.getByText('Could not start workout')).toBeHidden();
   await expect(page.getByLabel('Search exercises')).toBeFocused();
   await page.getByLabel('Search exercises').fill('runn');
   await button(page, 'Running cardio').click();

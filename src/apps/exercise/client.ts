@@ -7,7 +7,7 @@ import { type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
-import { type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 import {
   fitnessGet,
@@ -85,7 +85,7 @@ const routineUrl = (id: string) => fitnessRoot + serverPath`/routines/${id}`;
 
 export const useRoutines = () => useAsLeft(fitnessQuery<Routine[]>('/routines'), routinesAsLeft);
 
-const routinesAsLeft = rowsAsLeft<Routine>('/routines');
+const routinesAsLeft = rowsAsLeft<Routine>('/routines', undefined, { inOrder: newLast });
 
 export const useRoutine = (id: string | undefined) =>
   useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
@@ -126,16 +126,17 @@ export const useComingWorkout = (): Save | undefined =>
 export function useStartWorkout() {
   const params = useTodayParams();
   return useFitnessSave(
-    (routine_id: string | undefined) =>
-      listedIn(
-        fitnessQuery<FitnessToday>('/today', params),
-        create<Workout>({
-          url: `${fitnessRoot}/workouts${routine_id ? '/from-routine' : ''}`,
-          data: { routine_id },
-          listed: { url: `${fitnessRoot}/today`, params, part: 'in_progress_workout' },
-          shown: { status: 'in_progress' },
-        }),
-      ),
+    (routine_id: string | undefined) => {
+      const call = create<Workout>({
+        url: `${fitnessRoot}/workouts${routine_id ? '/from-routine' : ''}`,
+        data: { routine_id },
+        listed: { url: `${fitnessRoot}/today`, params, part: 'in_progress_workout' },
+        shown: { status: 'in_progress' },
+      });
+      // The next start takes the place of one that was refused.
+      const sets = [`${fitnessRoot}/today/in_progress_workout`];
+      return { ...listedIn(fitnessQuery<FitnessToday>('/today', params), call), sets };
+    },
     {
       scope: routinesScope,
       mutationKey: runningKey,

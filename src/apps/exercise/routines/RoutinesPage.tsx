@@ -60,9 +60,7 @@ export function RoutinesPage() {
                   <Button
                     variant="ghost"
                     size="sm"
-                    loading={
-                      duplicate.isPending && duplicate.variables.from === routine && duplicate
-                    }
+                    loading={duplicate}
                     onClick={() =>
                       duplicate.mutateAndOpen({ from: routine, to: copyOf(routine) }, (copy) =>
                         navigate(routinePath(copy.uuid)),

@@ -45,7 +45,9 @@ export function StartWorkoutButton({
           {running && (
             <>
               {' '}
-              <Link to={workoutPath(running)}>Resume workout</Link>
+              <Link to={workoutPath(running)} onClick={start.reset}>
+                Resume workout
+              </Link>
             </>
           )}
         </Notice>

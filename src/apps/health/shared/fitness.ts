@@ -5,7 +5,7 @@ import { create, recordSender } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { type Call, drawnAs, listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { type Addition, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
+import { type Addition, type newLast, type OnTheirWay, useAsLeft } from '#/api/useOnTheirWay.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { SaveOptions } from '#/api/useSave.ts';
 
@@ -45,10 +45,11 @@ export const rowsAsLeft =
     path: string,
     made = ({ id, values }: Addition<Fields>): One | undefined =>
       ({ ...values, uuid: id }) as unknown as One,
+    order: { inOrder?: typeof newLast } = {},
   ) =>
   (read: One[], { list, isRemoved }: OnTheirWay): One[] => {
     const at = fitnessRoot + path;
-    const rows = list<One, Fields>(read, { at, made });
+    const rows = list<One, Fields>(read, { at, made, ...order });
     const isGone = ({ uuid }: One) => isRemoved(`${at}/${uuid}`);
     return rows.some(isGone) ? rows.filter((one) => !isGone(one)) : rows;
   };
