@@ -27,3 +27,20 @@ test('an entry is in the Journal as soon as it is saved, and as it was changed, 
   await page.reload();
   await isAsWritten();
 });
+
+test('in a check-in, the notice of what waits for the network is above the box @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal?mode=reflect');
+  await page.getByRole('button', { name: 'Start check-in' }).click();
+  await page.waitForURL(/reflections/);
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  const box = page.getByRole('textbox', { name: 'Your reply…' });
+  await box.fill('I walked home.');
+  await page.getByRole('button', { name: 'Send' }).click();
+  const notice = page.getByText(/^You are offline/);
+  await expect(notice).toBeVisible();
+  const [above, below] = [await notice.boundingBox(), await box.boundingBox()];
+  expect((above?.y ?? 0) + (above?.height ?? 0)).toBeLessThan(below?.y ?? 0);
+});

@@ -1,4 +1,4 @@
-import { addDays, keptFormat, localNoon } from '#/ui/dates/dates.ts';
+import { addDays, deviceDateText } from '#/ui/dates/dates.ts';
 
 const wholeMinutes = (seconds: number) => Math.floor(Math.max(0, seconds) / 60);
 
@@ -16,18 +16,16 @@ export function formatHoursShort(seconds: number): string {
   return minutes < 60 ? `${minutes}m` : `${Math.round(minutes / 6) / 10}h`;
 }
 
-const dayText = (day: string, parts: Intl.DateTimeFormatOptions) =>
-  keptFormat(undefined, parts).format(localNoon(day));
-
 export const formatClock = (instant: string) =>
-  keptFormat(undefined, { hour: '2-digit', minute: '2-digit' }).format(new Date(instant));
+  deviceDateText(instant, { hour: '2-digit', minute: '2-digit' });
 export const formatLongDay = (day: string) =>
-  dayText(day, { weekday: 'long', day: 'numeric', month: 'long' });
-export const formatShortWeekday = (day: string) => dayText(day, { weekday: 'short' });
+  deviceDateText(day, { weekday: 'long', day: 'numeric', month: 'long' });
+export const formatShortWeekday = (day: string) => deviceDateText(day, { weekday: 'short' });
 export const deviceDateLabel = (instant: string) =>
-  keptFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' }).format(new Date(instant));
+  deviceDateText(instant, { dateStyle: 'medium', timeStyle: 'short' });
 
 export function formatWeekRange(monday: string): string {
   const parts = { day: 'numeric', month: 'short' } as const;
-  return `${dayText(monday, parts)} – ${dayText(addDays(monday, 6), { ...parts, year: 'numeric' })}`;
+  const end = deviceDateText(addDays(monday, 6), { ...parts, year: 'numeric' });
+  return `${deviceDateText(monday, parts)} – ${end}`;
 }

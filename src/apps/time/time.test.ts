@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { entryToDraft, readEntryDraft } from './day/entryDraft.ts';
 import { groupAppSessions, topTitleByApp } from './day/sessions.ts';
-import { formatHoursShort, formatTracked } from './formats.ts';
+import { deviceDateLabel, formatClock, formatHoursShort, formatTracked } from './formats.ts';
 import { needsRecordingAttention } from './recording/useRecorderCheck.ts';
 import { appDisplayName } from './records.ts';
 import { weekSummaryText } from './week/week.ts';
@@ -15,6 +16,19 @@ test.each([
   [3900, '1h 05m', '1.1h'],
 ])('%i seconds are shown as %s and %s', (seconds, long, short) => {
   expect([formatTracked(seconds), formatHoursShort(seconds)]).toEqual([long, short]);
+});
+
+test('after a journey, times and days are those of the new place', () => {
+  for (const [zone, minutes, day] of [
+    ['Europe/Berlin', ':05', '9'],
+    ['Asia/Kolkata', ':35', '10'],
+  ] as const) {
+    vi.stubEnv('TZ', zone);
+    for (const label of [formatClock, deviceDateLabel])
+      expect(label(at('20:05'))).toContain(minutes);
+    expect(formatLongDate(at('20:05'))).toBe(`March ${day}, 2026`);
+  }
+  vi.unstubAllEnvs();
 });
 
 test.each([

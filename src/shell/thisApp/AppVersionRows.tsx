@@ -1,5 +1,5 @@
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { formatClockTime } from '#/ui/dates/dates.ts';
+import { deviceDateText, formatClockTime } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SettingRow } from '../profile/SettingRow.tsx';
@@ -29,7 +29,7 @@ export function AppVersionRows() {
         }
       >
         <span className={styles.value}>
-          {builtAt ? buildDate.format(new Date(builtAt)) : 'Included with this app'}
+          {builtAt ? deviceDateText(builtAt, buildDate) : 'Included with this app'}
         </span>
       </SettingRow>
       {updates && <UpdateRow {...updates} wentBack={wentBack} />}
@@ -37,13 +37,13 @@ export function AppVersionRows() {
   );
 }
 
-const buildDate = new Intl.DateTimeFormat(undefined, {
+const buildDate = {
   day: 'numeric',
   month: 'short',
   hour: '2-digit',
   minute: '2-digit',
   hourCycle: 'h23',
-});
+} as const;
 
 interface UpdateRowProps {
   store: UpdateStore;

@@ -41,7 +41,7 @@ export function ReflectionReplyBox({
   }, [hidden]);
 
   return (
-    <div ref={box} className={styles.stack} hidden={hidden}>
+    <div ref={box} className={styles.stack} hidden={hidden} data-at-bottom="with buttons">
       <VoiceTextComposer
         text={text}
         onChange={reply.type}

@@ -17,7 +17,7 @@ import type {
   RecorderLink,
   RecorderLinkStatus,
 } from '#/platform/timeRecorder.ts';
-import { formatClockTime, keptFormat, toIsoDate } from '#/ui/dates/dates.ts';
+import { formatClockTime, labelText, toIsoDate } from '#/ui/dates/dates.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { isOneStepLeft } from './useRecorderCheck.ts';
 
@@ -86,15 +86,8 @@ export const recorderFixLabels: Record<RecorderAction, string> = {
 /** "Mon 9 Mar", with the year if it differs from that of `now`. */
 export function checkDayLabel(at: string, now: string): string {
   const date = new Date(at);
-  const parts = keptFormat('en-GB', {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'short',
-  }).formatToParts(date);
-  const words = parts
-    .filter(({ type }) => type !== 'literal')
-    .map(({ value }) => value)
-    .join(' ');
+  const parts = { weekday: 'short', day: 'numeric', month: 'short' } as const;
+  const words = labelText('en-GB', date, parts).replace(',', '');
   return date.getFullYear() === new Date(now).getFullYear()
     ? words
     : `${words} ${date.getFullYear()}`;
