@@ -287,6 +287,23 @@ test('a reader who has scrolled up a little stays at the same line when the repl
   expect((await words.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
 });
 
+test('the last words of a reply stay on view when its cards come below them @everywhere', async ({
+  signedIn: page,
+  serverClock,
+}) => {
+  await page.goto('/chat');
+  const release = serverClock.hold(3);
+  await say(page, 'What am I shopping for?');
+  const words = logOf(page).getByText('These are the things');
+  await words.waitFor();
+  release();
+  await expect(repliesOf(page)).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await expect(words).toBeInViewport();
+  await page.getByRole('button', { name: 'Jump to latest' }).click();
+  await expect(page.getByRole('button', { name: 'Copy reply' })).toBeInViewport();
+});
+
 test("a conversation that can't be loaded shows an error, and is retried", async ({
   signedIn: page,
 }) => {

@@ -56,6 +56,7 @@ export function MessageList(props: MessageListProps) {
       startedAt: pending.startedAt,
       isOwn: run?.message === pending && run.isOwn,
     },
+    live: run?.message.startedAt,
     isScheduled: run !== null && !pendingBubble(run, []),
   });
 

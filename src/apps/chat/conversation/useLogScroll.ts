@@ -14,12 +14,15 @@ interface Log {
   growing: unknown;
   /** The message being answered. */
   pending: { startedAt: string; isOwn: boolean } | null;
+  /** When the reply was asked for that is being written, until its stored copy takes its place. */
+  live: string | undefined;
   /** The reply that is not among the entries yet is one that nobody has asked for. */
   isScheduled: boolean;
 }
 
 /** Which entries of a conversation are rendered, and where it is scrolled to when it opens or goes on. */
-export function useLogScroll({ entries, isLoaded, growing, pending, isScheduled }: Log) {
+export function useLogScroll(state: Log) {
+  const { entries, isLoaded, growing, pending, live, isScheduled } = state;
   const { hash } = useLocation();
   const anchor = useMemo(() => placeOfAnchor(entries, hash), [entries, hash]);
   const anchored = entries[anchor];
@@ -55,6 +58,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending, isScheduled 
 
   const scheduled = isScheduled ? 'on its way' : scheduledRunIn(entries);
   const lastScheduled = useRef(scheduled);
+  const lastLive = useRef(live);
 
   const offersJump = end.scrolledUp || !reachesEnd;
   const jumpToLatest = (smooth: boolean) => {
@@ -105,6 +109,14 @@ export function useLogScroll({ entries, isLoaded, growing, pending, isScheduled 
       lastScheduled.current = scheduled;
       // A scheduled reply takes no readers along, unless they go to its end themselves.
       if (scheduled && scheduled !== last && last !== 'on its way') end.startHere();
+      // Once a reply has ended, its cards come below its words. Who follows the end stays with the words.
+      const hasEnded = lastLive.current !== undefined && lastLive.current !== live;
+      lastLive.current = live;
+      const reply = hasEnded && log.current && lastReplyIn(log.current);
+      if (reply && end.followsEnd() && reply.querySelector('[data-reply-cards]')) {
+        end.toEnd();
+        end.startHere();
+      }
       return !(opening.current || end.followsEnd());
     },
   };

@@ -99,7 +99,7 @@ interface CardsProps<Block> {
 function Cards<Block>({ label, blocks, children: draw }: CardsProps<Block>) {
   if (blocks.length === 0) return null;
   return (
-    <ol className={styles.cards} aria-label={label}>
+    <ol className={styles.cards} aria-label={label} data-reply-cards>
       {blocks.map(({ key, block }) => (
         <li key={key}>
           <ErrorBoundary fallback={<Notice tone="error">Could not show this card.</Notice>}>
