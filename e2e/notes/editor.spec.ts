@@ -210,29 +210,42 @@ test('signs that only look like formatting stay as they are typed and pasted', a
 }) => {
   const { expectSaved } = await openNote(page, 'Gift ideas', 'Es ist so weit');
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  const paste = async (text: string) => {
-    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+  const paste = async (text: string, html = '') => {
+    const copied = { 'text/plain': text, ...(html && { 'text/html': html }) };
+    await page.evaluate((data) => {
+      const blobs = Object.entries(data).map(([type, part]) => [type, new Blob([part], { type })]);
+      return navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))]);
+    }, copied);
     await page.keyboard.press('Control+v');
   };
   const lines = () => bodyOf(page).locator(':scope > p');
   await goToEnd(page);
   for (const _letter of 'so weit') await moveCursor(page, 'ArrowLeft');
   await paste('+ 5 °C ');
-  await paste('> 3 ');
+  await paste('24. Mai ', '<span>24. Mai </span>');
+  await paste('https://a.example ');
   await moveCursor(page, 'End');
   await paste(' **bald**');
-  await expect(lines()).toHaveText(['Es ist + 5 °C > 3 so weit bald']);
+  await expect(lines()).toHaveText(['Es ist + 5 °C 24. Mai https://a.example so weit bald']);
   await expect(bodyOf(page).locator('strong')).toHaveText('bald');
+  await expect(bodyOf(page).locator('a')).toHaveAttribute('href', 'https://a.example');
 
-  for (const line of ['2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', '***so*** und **so**']) {
-    await page.keyboard.type(`\n${line}`);
-  }
-  await expect(lines()).toHaveText([/Es ist/, '2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', 'so und so']);
+  const sums = ['2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', '(2+3)*4*5 €*, 6 €*'];
+  for (const sum of sums) await page.keyboard.type(`\n${sum}`);
+  await page.keyboard.type('\n***so*** und **so**\n');
+  await paste('2*3*4 Freund*innen, *so*');
+  await expect(lines()).toHaveText([/Es ist/, ...sums, 'so und so', '2*3*4 Freund*innen, so']);
 
-  await page.keyboard.type('\n1. milk\n2. bread\n24. Dezember\n\n- [ ] eggs\n- [x] 2 * 3\n\n');
+  await page.keyboard.type('\n1. milk\n2. bread\n24. Mai\n\n- [ ] eggs\n- [x] 2 * 3');
+  await paste('- [ ] flour\n- [ ] salt');
+  await page.keyboard.type('\n\n');
   await paste('1. one\n2. two\n\nand\n\n1. Mai\n1. Juni');
-  await expectSaved().toMatch(
-    /1\. milk\n2\. bread\n3\. 24\\\. Dezember\n\n- \[ \] eggs\n- \[x\] 2 \\\* 3\n\n1\. one\n2\. two\n\nand\n\n1\\\. Mai\n1\\\. Juni\n$/,
+  await expectSaved().toContain(
+    [
+      '1. milk\n2. bread\n\n24\\. Mai',
+      '- [ ] eggs\n- [x] 2 \\* 3\n- [ ] flour\n- [ ] salt',
+      '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni\n',
+    ].join('\n\n'),
   );
 });
 

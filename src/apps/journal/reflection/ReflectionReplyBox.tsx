@@ -55,7 +55,9 @@ export function ReflectionReplyBox({
           type="submit"
           size="sm"
           className={forms.send}
-          disabled={!text.trim() || busy || voice.isActive}
+          disabled={!text.trim()}
+          // It keeps its place before "Cancel" while the next question is on its way.
+          aria-disabled={busy || voice.isActive}
           title={voice.state === 'transcribing' ? 'Wait for the transcript' : undefined}
         >
           Send

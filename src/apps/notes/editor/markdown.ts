@@ -33,7 +33,8 @@ import { $inputRule } from '@milkdown/kit/utils';
 import { barInCode, codeWithBars, writeCodeWithBars } from './codeInCells.ts';
 import { keepUnseenLinks } from './keepUnseenLinks.ts';
 import { lineBreak } from './lineBreaks.ts';
-import { markerTypedAgain, pasteAsCopied } from './listMarkers.ts';
+import { markerTypedAgain } from './listMarkers.ts';
+import { pasteAsCopied } from './pasteAsCopied.ts';
 
 /**
  * The editor's Markdown support, with fixes: as shipped, it changes what people type. Every fix has a
@@ -53,6 +54,11 @@ const unwanted = new Set<unknown>(
   ].flat(),
 );
 
+// Both begin before a word, after a space, a bracket, a quotation mark or a dash.
+const emphasis = /(?<![^\s\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'])\*(?=[\p{L}\p{N}])([^*]*[^*\s])\*$/u;
+const strong =
+  /(?<![^\s\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'*])(?:\*\*|__)(?=[\p{L}\p{N}])([^*_]*[^*_\s])(?:\*\*|__)$/u;
+
 export const markdownPlugins = [
   ...keepUnseenLinks,
   ...codeWithBars,
@@ -60,15 +66,11 @@ export const markdownPlugins = [
   pasteAsCopied,
   ...[...commonmark, ...gfm].filter((plugin) => !unwanted.has(plugin)),
   $inputRule((ctx) => markRule(/~~(?!\s)([^~]*[^~\s])~~$/, strikethroughSchema.type(ctx))),
+  $inputRule((ctx) => markRule(emphasis, emphasisSchema.type(ctx))),
   $inputRule((ctx) =>
-    markRule(/(?<![\p{L}\p{N}*])\*(?!\s)([^*]*[^*\s])\*$/u, emphasisSchema.type(ctx)),
-  ),
-  $inputRule((ctx) =>
-    markRule(
-      /(?<![\p{L}\p{N}:/])(?:\*\*|__)(?!\s)([^*_]*[^*_\s])(?:\*\*|__)$/u,
-      strongSchema.type(ctx),
-      { getAttr: ([typed = '']) => ({ marker: typed.charAt(0) }) },
-    ),
+    markRule(strong, strongSchema.type(ctx), {
+      getAttr: ([typed = '']) => ({ marker: typed.charAt(0) }),
+    }),
   ),
   $inputRule(
     (ctx) =>
