@@ -227,6 +227,16 @@ test('missing ingredients go on a list, and what was bought into the pantry and 
   for (const path of [`${trip}/start`, `${trip}/complete`, `${trip}/cancel`, eggItem]) {
     await expect(send(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
   }
+
+  // Two spoons and half a litre are 530 ml.
+  const ingredient_id = await addIngredient('Oil');
+  const quantity = { amount: 500, unit: 'ml' };
+  await send(`/recipe/${pancakes}/ingredient`, { ingredient_id, quantity });
+  const next = `/trip/${(await send('/trip/', { name: 'Next' })).id}`;
+  const spoons = { ingredient_id, quantity: { amount: 2, unit: 'tbsp' }, planned_cost: null };
+  await send(`${next}/items`, spoons);
+  const more = await send<ShoppingTrip>(`${next}/add-recipe-items`, { recipe_id: pancakes });
+  expect(more.items[0]?.quantity).toEqual({ amount: 530, unit: 'ml' });
 });
 
 test('a receipt is imported once', async () => {

@@ -224,10 +224,16 @@ const paidFor = ({ status, actual_cost }: StoredItem) =>
   status === 'purchased' ? actual_cost : null;
 
 function grownItem(item: StoredItem, more: Need, cost: string | null): StoredItem {
-  const { amount, unit } = item.quantity;
+  const isMore = (amountIn(item.quantity.unit, more.quantity) ?? 0) > item.quantity.amount;
+  // A spoon more or less is told in the unit of the rest.
+  const [most, least] = isMore ? [more.quantity, item.quantity] : [item.quantity, more.quantity];
   return {
     ...item,
-    quantity: { amount: exact(amount + (amountIn(unit, more.quantity) ?? 0)), unit },
+    actual_cost: null,
+    quantity: {
+      amount: exact(most.amount + (amountIn(most.unit, least) ?? 0)),
+      unit: most.unit,
+    },
     planned_cost: cost === null ? item.planned_cost : euroText(sumEuros([item.planned_cost, cost])),
   };
 }

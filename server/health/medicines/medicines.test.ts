@@ -78,14 +78,22 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   await remove(`/${zinc.uuid}`);
   expect((await dayOf('2026-03-09')).doses).toEqual([]);
 
-  // The evening's dose was planned before: it is still to take.
+  // The evening's dose is still to take, also if its time is moved too.
   const iron = await add({ times: [at('08:00'), at('20:00')] });
   await take(iron);
-  await send('PUT', `/${iron.uuid}`, { ...iron, times: [at('20:00')] });
-  expect((await dayOf('2026-03-09')).doses).toMatchObject([
-    { time: '08:00', status: 'taken' },
-    { time: '20:00', status: 'pending' },
+  const left = async (...times: string[]) => {
+    await send('PUT', `/${iron.uuid}`, { ...iron, times: times.map((time) => at(time)) });
+    const { doses } = await dayOf('2026-03-09');
+    return doses.flatMap(({ status, time }) => (status === 'pending' ? time : []));
+  };
+  expect([await left('20:00'), await left('21:00'), await left('08:30', '21:00')]).toEqual([
+    ['20:00'],
+    ['21:00'],
+    ['21:00'],
   ]);
+  // Taken at a time to which it was only moved for a while.
+  await take(iron, { time: '21:00' });
+  expect(await left('08:00', '20:00')).toEqual([]);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

@@ -22,25 +22,34 @@ export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTim
 }
 
 /**
- * The recorded doses of a day by the planned times that they answer. One whose time was moved on that day answers the
- * new time: nobody is to take a second.
+ * The recorded doses of a day by the planned times that they answer. One that was taken before its time was moved, on
+ * that day, answers the new time: nobody is to take a second.
  */
 export function answersOn(medicine: StoredMedicine, day: string, recorded: readonly StoredDose[]) {
   const answers = new Map(recorded.map((dose) => [dose.time, dose]));
   const planned = plannedTimes(medicine, day).map(({ time }) => time);
   const earlier = medicine.earlier?.find(({ before }) => before === day);
-  const isNew = (time: string) => earlier && !earlier.times.some((slot) => slot.time === time);
-  for (const dose of recorded) {
-    const { time } = dose;
-    if (!time || planned.includes(time)) continue;
-    const distance = (other: string) => Math.abs(clockToMinutes(other) - clockToMinutes(time));
-    const [moved] = planned
-      .filter((other) => isNew(other) && !answers.has(other))
-      .sort((one, other) => distance(one) - distance(other));
-    if (moved) answers.set(moved, dose);
+  if (!earlier) return answers;
+  const before = earlier.times.map(({ time }) => time);
+  const left = new Set([...before, ...recorded.flatMap(({ time }) => time ?? [])]);
+  const moves = [...left]
+    .filter((time) => !planned.includes(time))
+    .flatMap((from) => planned.map((to) => ({ from, to })))
+    .filter(({ from, to }) => !answers.has(to) && !(before.includes(from) && before.includes(to)))
+    .sort((one, other) => distanceOf(one) - distanceOf(other));
+  // The nearest ones belong together, whether they were taken or not.
+  const moved = new Set<string>();
+  for (const { from, to } of moves) {
+    if (moved.has(from) || moved.has(to)) continue;
+    moved.add(from).add(to);
+    const dose = answers.get(from);
+    if (dose?.status === 'taken') answers.set(to, dose);
   }
   return answers;
 }
+
+const distanceOf = ({ from, to }: { from: string; to: string }) =>
+  Math.abs(clockToMinutes(from) - clockToMinutes(to));
 
 const longestInterval = 60;
 

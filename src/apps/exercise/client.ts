@@ -1,9 +1,10 @@
-import { type QueryClient, useQuery } from '@tanstack/react-query';
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { change, create, fieldsAt, remove } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { type Save, useSaves } from '#/api/saves.ts';
+import { dismiss, factsOf, type Save, useSaves } from '#/api/saves.ts';
 import { listedIn } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
@@ -123,6 +124,19 @@ export const useComingWorkout = (): Save | undefined =>
     ({ options, state }) => isSame(options.mutationKey, runningKey) && state.status === 'pending',
   )[0];
 
+const runningWorkout = `${fitnessRoot}/today/in_progress_workout`;
+
+/** A start that was refused is over once the user is in the running workout, whichever link has led there. */
+export function useEndRefusedStart(isRunning: boolean): void {
+  const cache = useQueryClient();
+  const [refused] = useSaves(
+    (save) => save.state.status === 'error' && factsOf(save).call?.sets?.[0] === runningWorkout,
+  );
+  useEffect(() => {
+    if (isRunning && refused) dismiss(cache, refused);
+  }, [cache, isRunning, refused]);
+}
+
 export function useStartWorkout() {
   const params = useTodayParams();
   return useFitnessSave(
@@ -134,8 +148,8 @@ export function useStartWorkout() {
         shown: { status: 'in_progress' },
       });
       // The next start takes the place of one that was refused.
-      const sets = [`${fitnessRoot}/today/in_progress_workout`];
-      return { ...listedIn(fitnessQuery<FitnessToday>('/today', params), call), sets };
+      const listed = listedIn(fitnessQuery<FitnessToday>('/today', params), call);
+      return { ...listed, sets: [runningWorkout] };
     },
     {
       scope: routinesScope,

@@ -112,8 +112,10 @@ export function useListedRecord<One extends { id: string }>(
  * Why a record could not be read. Only an answer can mean that it was deleted. While it loads the text is the same
  * as afterwards, since `Loaded` knows its room by it.
  */
-export const unreadText = (missing: string, { error }: { error: unknown }): string =>
-  gotNoAnswer(error) ? missing : `${missing} It may have been deleted.`;
+export function unreadText(missing: string, { data, error }: { data: unknown; error: unknown }) {
+  if (!gotNoAnswer(error)) return `${missing} It may have been deleted.`;
+  return data === undefined ? missing : missing.replace(/^This/, 'The latest of this');
+}
 
 /** The path of a record in a list. */
 const pathIn = (url: string, id: string) =>

@@ -45,9 +45,7 @@ export function StartWorkoutButton({
           {running && (
             <>
               {' '}
-              <Link to={workoutPath(running)} onClick={start.reset}>
-                Resume workout
-              </Link>
+              <Link to={workoutPath(running)}>Resume workout</Link>
             </>
           )}
         </Notice>

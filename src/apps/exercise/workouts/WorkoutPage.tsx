@@ -16,7 +16,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useComingWorkout } from '../client.ts';
+import { useComingWorkout, useEndRefusedStart } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
@@ -68,6 +68,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const isEnding = useComingWorkout() !== undefined;
   const isBeingDeleted = useDeleteWorkout(workout).isPending;
   const isRunning = workout.status === 'in_progress';
+  useEndRefusedStart(isRunning);
   const failure = useFailureText([...sets.failures, order], changeFailed);
 
   /** Asks for the outcome while the last changes are saved. If that fails, the user has to see it first. */

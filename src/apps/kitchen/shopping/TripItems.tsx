@@ -91,7 +91,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
   const isBought = item.status === 'purchased';
-  // The server forgets the price of what is unticked.
+  // What is unticked has no price.
   const known = isBought ? item : { ...item, actual_cost: null };
   // Pressing the checkbox first blurs the price field, which ticks the item. Don't untick it again.
   const wasOpenWhenPressed = useRef(false);

@@ -45,8 +45,14 @@ export const useTrips = (enabled = true) => useQuery(kitchenList<ShoppingTrip>(t
 export const useTripsAsLeft = () => useAsLeft(kitchenList<ShoppingTrip>(trips), tripsAsLeft, trips);
 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
-const tripsAsLeft = (read: ShoppingTrip[], onTheirWay: OnTheirWay) =>
-  listsAsLeft(onTheirWay.everywhere(read), onTheirWay).map((trip) => tripAsLeft(trip, onTheirWay));
+/** The last one that was changed comes first: it has its place at once. */
+function tripsAsLeft(read: ShoppingTrip[], onTheirWay: OnTheirWay): ShoppingTrip[] {
+  const unchanged = new Set(read);
+  return listsAsLeft(onTheirWay.everywhere(read), onTheirWay).map((trip) => {
+    const left = tripAsLeft(trip, onTheirWay);
+    return unchanged.has(left) ? left : { ...left, updated_at: new Date().toISOString() };
+  });
+}
 
 /** With the items that are on their way to it. Their changes are drawn by `useTripItemChanges`. */
 export const useTrip = (id: string) => useListedRecord(trips, id, tripAsLeft);
