@@ -162,11 +162,11 @@ test('what a closed tab has left goes on where its page is open, and outlives a 
     await goToEnd(window);
     await window.keyboard.type(text);
   };
-  const leaveInTab = async (text: string, meanwhile: () => Promise<unknown>) => {
+  const leaveInTab = async (text: string, meanwhile: (tab: Page) => Promise<unknown>) => {
     const tab = await page.context().newPage();
     await tab.goto(page.url());
     await expect(bodyOf(tab)).toHaveAttribute('contenteditable', 'true');
-    await meanwhile();
+    await meanwhile(tab);
     await typeAtEnd(tab, text);
     await expect(tab.getByText('Not saved')).toBeVisible();
     await tab.close();
@@ -184,7 +184,9 @@ test('what a closed tab has left goes on where its page is open, and outlives a 
 
   // Which save is later is told by the time.
   await moveClocks(1);
-  await leaveInTab(' bell', async () => {
+  await leaveInTab(' bell', async (tab) => {
+    // It would read that, and go on from there.
+    await failRequests(tab, 'GET /kb/documents/*/draft');
     await typeAtEnd(page, ' brakes');
     await expectSaved().toBe('Hub gears and brakes\n');
   });

@@ -18,6 +18,15 @@ test('the minute of the day is that of the given time zone', () => {
 });
 
 test.each([
+  ['8', '8'],
+  ['123', '123'],
+  ['815', '08:15'],
+  ['1:30', '01:30'],
+])('in a field that saves itself, "%s" means "%s"', (typed, time) => {
+  expect(clock.typedWithMinutes(typed)).toBe(time);
+});
+
+test.each([
   ['8', '08:00'],
   ['815', '08:15'],
   ['0815', '08:15'],

@@ -27,9 +27,9 @@ export function typedClockTime(typed: string): string {
   return hour && isClockTime(time) ? time : typed;
 }
 
-/** The same for a field that saves itself, where "8" alone may be half a time and changes nothing. */
+/** The same for a field that saves itself: there "8" may be half a time, as "123" is of 12:30, and changes nothing. */
 export const typedWithMinutes = (typed: string): string =>
-  typed.trim().length > 2 ? typedClockTime(typed) : typed;
+  /^(\d\d?|([01]\d|2[0-3])[0-5])$/.test(typed.trim()) ? typed : typedClockTime(typed);
 
 /** Minutes since midnight, ignoring seconds. */
 export function clockToMinutes(time: string): number {

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { Link, useLocation } from 'react-router';
+import { Link } from 'react-router';
 import { useIsBusy, type Work } from '#/api/waiting.ts';
 import { classes } from './classes.ts';
 import styles from './Menu.module.css';
@@ -61,15 +61,17 @@ export function Menu(props: MenuProps) {
 function OpenedMenu({ trigger, byKey, onOpenChange, ...popup }: MenuProps & { byKey: boolean }) {
   const button = useRef<HTMLButtonElement>(null);
   const actions = useRef<BaseMenu.Root.Actions>(null);
-  const { pathname } = useLocation();
+  const isToPress = useRef(byKey);
   useLayoutEffect(() => takeFocus(button.current), []);
-  // Opened by a key, a menu begins at its first entry. Only a press on the library's own button tells it so.
   useEffect(() => {
-    if (byKey) button.current?.click();
-  }, [byKey]);
-  // Otherwise Back would leave a menu of the shell open above the previous page.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it closes with its page.
-  useEffect(() => () => actions.current?.close(), [pathname]);
+    // Opened by a key, a menu begins at its first entry. Only a press on the library's own button tells it so.
+    if (isToPress.current) button.current?.click();
+    isToPress.current = false;
+    // Otherwise Back would leave a menu of the shell open above the previous page.
+    const close = () => actions.current?.close();
+    window.addEventListener('popstate', close);
+    return () => window.removeEventListener('popstate', close);
+  }, []);
   return (
     <Base.Root
       actionsRef={actions}

@@ -15,8 +15,10 @@ interface ReadFailureProps extends FailureProps {
 export function ReadFailure({ isFirst = false, action, children }: ReadFailureProps) {
   const place = useFailurePlace();
   if (isFirst || !place) return <Failure action={action}>{children}</Failure>;
+  const parts = [children].flat();
+  const isText = parts.every((part) => typeof part === 'string');
   // Its button says that.
-  const words = action && typeof children === 'string' && children.replace(/ Try again\.$/, '');
+  const words = action && isText && parts.join('').replace(/(\.| and) try again\.$/i, '.');
   return createPortal(
     <span role="alert">
       <FailureWords>{words || children}</FailureWords>{' '}

@@ -1,5 +1,6 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { tellOtherWindows } from '#/api/queryCache.ts';
 import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { useStableCallback } from '#/platform/useStableCallback.ts';
@@ -81,6 +82,7 @@ const listByTitle = (cache: QueryClient, id: string, { title: name }: NoteConten
 
 function markStale(cache: QueryClient, id: string, what: Stored): void {
   if (what === 'checkpoint') return void cache.invalidateQueries({ queryKey: keys.revisions(id) });
+  tellOtherWindows([keys.draft(id), ...(what === 'title' ? [keys.notebooks] : [])]);
   for (const queryKey of [keys.searches, keys.allBacklinks, keys.outgoingLinks(id)]) {
     cache.invalidateQueries({ queryKey });
   }
