@@ -222,7 +222,7 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   await goToEnd(page);
   for (const _letter of 'so weit') await moveCursor(page, 'ArrowLeft');
   await paste('+ 5 °C ');
-  await paste('24. Mai ', '<span>24. Mai </span>');
+  await paste('24. Mai \n\n', '<p>24. Mai </p>');
   await paste('https://a.example ');
   await moveCursor(page, 'End');
   await paste(' **bald**');
@@ -232,17 +232,17 @@ test('signs that only look like formatting stay as they are typed and pasted', a
 
   const sums = ['2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', '(2+3)*4*5 €*, 6 €*'];
   for (const sum of sums) await page.keyboard.type(`\n${sum}`);
-  await page.keyboard.type('\n***so*** und **so**\n');
+  await page.keyboard.type('\n***so*** und **„so“**\n');
   await paste('2*3*4 Freund*innen, *so*');
-  await expect(lines()).toHaveText([/Es ist/, ...sums, 'so und so', '2*3*4 Freund*innen, so']);
+  await expect(lines()).toHaveText([/Es ist/, ...sums, 'so und „so“', '2*3*4 Freund*innen, so']);
 
-  await page.keyboard.type('\n1. milk\n2. bread\n24. Mai\n\n- [ ] eggs\n- [x] 2 * 3');
+  await page.keyboard.type('\n1. milk\n2. bread\n1. eggs\n24. Mai\n\n- [ ] eggs\n- [x] 2 * 3');
   await paste('- [ ] flour\n- [ ] salt');
   await page.keyboard.type('\n\n');
   await paste('1. one\n2. two\n\nand\n\n1. Mai\n1. Juni');
   await expectSaved().toContain(
     [
-      '1. milk\n2. bread\n\n24\\. Mai',
+      '1. milk\n2. bread\n3. eggs\n\n24\\. Mai',
       '- [ ] eggs\n- [x] 2 \\* 3\n- [ ] flour\n- [ ] salt',
       '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni\n',
     ].join('\n\n'),

@@ -47,10 +47,14 @@ export const useTripsAsLeft = () => useAsLeft(kitchenList<ShoppingTrip>(trips), 
 const listsAsLeft = rowsAsLeft(trips, listedTrip);
 /** The last one that was changed comes first: it has its place at once. */
 function tripsAsLeft(read: ShoppingTrip[], onTheirWay: OnTheirWay): ShoppingTrip[] {
-  const unchanged = new Set(read);
+  const known = new Set(read);
+  const newest = Math.max(0, ...read.map(({ updated_at }) => Date.parse(updated_at) || 0));
   return listsAsLeft(onTheirWay.everywhere(read), onTheirWay).map((trip) => {
     const left = tripAsLeft(trip, onTheirWay);
-    return unchanged.has(left) ? left : { ...left, updated_at: new Date().toISOString() };
+    if (known.has(left)) return left;
+    // The device's clock may be behind the server's.
+    const last = Math.max(newest + 1, onTheirWay.pressedAt(tripPath(trip.id)));
+    return { ...left, updated_at: new Date(last).toISOString() };
   });
 }
 

@@ -17,7 +17,9 @@ export const markerTypedAgain = $inputRule(
           const checked = marker === '[x]';
           return state.tr.delete(from, to).setNodeAttribute($from.before(-1), 'checked', checked);
         }
-        if (isOwnMarker($from, marker)) return state.tr.delete(from, to);
+        // Many write "1." before every item.
+        const isOneAgain = marker === '1.' && $from.node(-2).attrs.order === 1;
+        if (isOneAgain || isOwnMarker($from, marker)) return state.tr.delete(from, to);
         let { tr } = state;
         // A number that doesn't go on from the last one is a date or an amount: its line leaves the list.
         if ($from.node(-2).type.name === 'ordered_list' && /\d/.test(marker)) {

@@ -54,10 +54,11 @@ const unwanted = new Set<unknown>(
   ].flat(),
 );
 
-// Both begin before a word, after a space, a bracket, a quotation mark or a dash.
-const emphasis = /(?<![^\s\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'])\*(?=[\p{L}\p{N}])([^*]*[^*\s])\*$/u;
+// Both begin at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or figure.
+const emphasis =
+  /(?:(?<!\S)\*(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'])\*(?=[\p{L}\p{N}]))([^*]*[^*\s])\*$/u;
 const strong =
-  /(?<![^\s\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'*])(?:\*\*|__)(?=[\p{L}\p{N}])([^*_]*[^*_\s])(?:\*\*|__)$/u;
+  /(?:(?<!\S)(?:\*\*|__)(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'*])(?:\*\*|__)(?=[\p{L}\p{N}]))([^*_]*[^*_\s])(?:\*\*|__)$/u;
 
 export const markdownPlugins = [
   ...keepUnseenLinks,

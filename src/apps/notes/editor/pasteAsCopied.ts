@@ -13,7 +13,8 @@ export const pasteAsCopied = $prose(
     new Plugin({
       props: {
         handlePaste: (view, { clipboardData }, slice) => {
-          const copied = clipboardData?.getData('text/plain') ?? '';
+          const plain = clipboardData?.getData('text/plain') ?? '';
+          const copied = plain.replace(/^[\r\n]+|[\r\n]+$/g, '');
           const { $from, $to } = view.state.selection;
           if ($from.parent.type.spec.code) return false;
           if (clipboardData?.getData('text/html')) {
@@ -37,7 +38,7 @@ export const pasteAsCopied = $prose(
             if (!isInSentence) view.someProp('handleKeyDown', (handle) => handle(view, enter));
           }
           const [, before = '', body = copied, after = ''] =
-            (isInSentence && /^([ \t]*)(.*?)([ \t]*)\n*$/s.exec(copied)) || [];
+            (isInSentence && /^([ \t]*)(.*?)([ \t]*)$/s.exec(copied)) || [];
           const text = escaped(body, read(body), isInSentence);
           if (text === copied) return false;
           const { tr } = view.state;
