@@ -233,12 +233,6 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
   const sent = <Sent>(path: string) =>
     calls.filter(({ call }) => call.about === path).map(({ call }) => call.sent as Sent);
 
-  /** When the user last changed what is at a path, or in it. */
-  const pressedAt = (path: string) =>
-    calls
-      .filter(({ call }) => `${call.about}/`.startsWith(`${path}/`))
-      .reduce((last, { memory }) => Math.max(last, memory.pressedAt ?? 0), 0);
-
   /** For a list in which no question comes before: there, what is being deleted is gone at the press. */
   const isRemoved = (path: string) => calls.some(({ call }) => call.deletes && call.about === path);
 
@@ -249,7 +243,7 @@ export function drawingOf(saves: readonly { save: Save; hasWaited: boolean }[], 
     list,
     everywhere,
     sent,
-    pressedAt,
+    calls,
     isRemoved,
   };
 }

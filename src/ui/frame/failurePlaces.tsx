@@ -10,9 +10,7 @@ export const useFailurePlace = () => useContext(PlaceInDialog) ?? document.getEl
 export const ReadFailuresPlace = () => <div ref={sayOnce} id={placeId} className={styles.place} />;
 
 /** What is said there, before the button that may follow it. */
-export const FailureWords = ({ children }: { children: ReactNode }) => (
-  <span className={styles.words}>{children}</span>
-);
+export const failureWords = styles.words;
 
 /** Goes around the contents of a dialog, in its frame: the header is behind it. */
 export function ReadFailuresInDialog({ children }: { children: ReactNode }) {

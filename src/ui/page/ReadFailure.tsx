@@ -1,5 +1,5 @@
 import { createPortal } from 'react-dom';
-import { FailureWords, useFailurePlace } from '#/ui/frame/failurePlaces.tsx';
+import { failureWords, useFailurePlace } from '#/ui/frame/failurePlaces.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Failure, type FailureProps } from './Failure.tsx';
 
@@ -21,7 +21,7 @@ export function ReadFailure({ isFirst = false, action, children }: ReadFailurePr
   const words = action && isText && parts.join('').replace(/(\.| and) try again\.$/i, '.');
   return createPortal(
     <span role="alert">
-      <FailureWords>{words || children}</FailureWords>{' '}
+      <span className={failureWords}>{words || children}</span>{' '}
       {action && (
         <Button variant="link" size="sm" onClick={action.run}>
           {action.label}

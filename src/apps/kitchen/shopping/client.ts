@@ -52,9 +52,10 @@ function tripsAsLeft(read: ShoppingTrip[], onTheirWay: OnTheirWay): ShoppingTrip
   return listsAsLeft(onTheirWay.everywhere(read), onTheirWay).map((trip) => {
     const left = tripAsLeft(trip, onTheirWay);
     if (known.has(left)) return left;
+    const within = onTheirWay.calls.filter(({ call }) => call.about.startsWith(tripPath(trip.id)));
     // The device's clock may be behind the server's.
-    const last = Math.max(newest + 1, onTheirWay.pressedAt(tripPath(trip.id)));
-    return { ...left, updated_at: new Date(last).toISOString() };
+    const times = [newest + 1, ...within.map(({ memory }) => memory.pressedAt ?? 0)];
+    return { ...left, updated_at: new Date(Math.max(...times)).toISOString() };
   });
 }
 
