@@ -111,7 +111,10 @@ test('by keyboard, the focus moves to a section and to the form behind the picke
   await expect(page.getByRole('button', { name: 'More…' })).toBeFocused();
 
   await page.getByRole('button', { name: 'Form' }).press('Enter');
-  const more = page.getByRole('dialog', { name: 'New account' }).getByText('More…');
+  const form = page.getByRole('dialog', { name: 'New account' });
+  const more = form.getByText('More…');
+  // It takes the focus a frame later.
+  await expect(form.getByRole('button').first()).toBeFocused();
   await more.press('Enter');
   await expect(picker.getByRole('textbox', { name: 'Search icons' })).toBeFocused();
   await page.keyboard.press('Escape');
