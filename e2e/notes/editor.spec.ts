@@ -230,7 +230,13 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   await expect(bodyOf(page).locator('strong')).toHaveText('bald');
   await expect(bodyOf(page).locator('a')).toHaveAttribute('href', 'https://a.example');
 
-  const sums = ['2*3 m, 4*5 m', 'a ** b ** c ~~ d ~~', '(2+3)*4*5 €*, 6 €*'];
+  const sums = [
+    '2*3 m, 4*5 m',
+    'a ** b ** c ~~ d ~~',
+    '(2+3)*4*5 €*, 6 €*',
+    'Anna (*1990), Ben (*1992)',
+    '12"*8" 10"*6"',
+  ];
   for (const sum of sums) await page.keyboard.type(`\n${sum}`);
   await page.keyboard.type('\n***so*** und **„so“**\n');
   await paste('2*3*4 Freund*innen, *so*');

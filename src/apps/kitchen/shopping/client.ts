@@ -54,7 +54,8 @@ function tripsAsLeft(read: ShoppingTrip[], onTheirWay: OnTheirWay): ShoppingTrip
     if (known.has(left)) return left;
     const within = onTheirWay.calls.filter(({ call }) => call.about.startsWith(tripPath(trip.id)));
     // The device's clock may be behind the server's.
-    const times = [newest + 1, ...within.map(({ memory }) => memory.pressedAt ?? 0)];
+    const made = Date.parse(left.updated_at) || 0;
+    const times = [newest + 1, made, ...within.map(({ memory }) => memory.pressedAt ?? 0)];
     return { ...left, updated_at: new Date(Math.max(...times)).toISOString() };
   });
 }

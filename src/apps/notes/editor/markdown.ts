@@ -56,9 +56,9 @@ const unwanted = new Set<unknown>(
 
 // Both begin at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or figure.
 const emphasis =
-  /(?:(?<!\S)\*(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'])\*(?=[\p{L}\p{N}]))([^*]*[^*\s])\*$/u;
+  /(?:(?<!\S)\*(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pd}]|(?<!\p{N})[\p{Pf}"'])\*(?=[\p{L}\p{N}]))([^*]*[^*\s\p{Ps}])\*$/u;
 const strong =
-  /(?:(?<!\S)(?:\*\*|__)(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pf}\p{Pd}"'*])(?:\*\*|__)(?=[\p{L}\p{N}]))([^*_]*[^*_\s])(?:\*\*|__)$/u;
+  /(?:(?<!\S)(?:\*\*|__)(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pd}*]|(?<!\p{N})[\p{Pf}"'])(?:\*\*|__)(?=[\p{L}\p{N}]))([^*_]*[^*_\s\p{Ps}])(?:\*\*|__)$/u;
 
 export const markdownPlugins = [
   ...keepUnseenLinks,
