@@ -401,7 +401,7 @@ test('a chat opens where its last reply begins, whatever else comes late @everyw
   for (const show of late) show();
   await expect(page.getByRole('button', { name: 'Edit schedule' })).toBeAttached();
   await expect(logOf(page)).toContainText('Follow-up updated');
-  expect(await topOfLastReply(page)).toBe(20);
+  await expect.poll(() => topOfLastReply(page)).toBe(20);
 });
 
 test('a reply that has just ended stays in place when its stored copy is loaded', async ({
