@@ -210,6 +210,31 @@ test('a list opens as its overview has it, without a network too, and stands the
   );
 });
 
+test('without a network, lists stand in the order in which they were made and changed', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/grocery/shopping');
+  const open = page.getByRole('region', { name: 'Open lists' }).getByRole('link');
+  await expect(open.first()).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  const add = async (name: string) => {
+    await moveClocks(60);
+    await page.getByRole('button', { name: 'New list' }).click();
+    await page.getByLabel('List name').fill(name);
+    await page.getByRole('button', { name: 'Create list' }).click();
+  };
+  await add('Market');
+  await moveClocks(60);
+  await open.filter({ hasText: 'Fish for Friday' }).click();
+  await page.getByLabel('Planned cost for Cod').fill('8');
+  await page.goBack();
+  await expect(open).toHaveText([/./, /./, 'Fish for Friday', 'Market']);
+  await add('Bakery');
+  await expect(open).toHaveText([/./, /./, 'Bakery', 'Fish for Friday', 'Market']);
+});
+
 test('a tick pressed right after typing its price saves both @everywhere', async ({
   signedIn: page,
   hasTouch,

@@ -236,11 +236,17 @@ test('signs that only look like formatting stay as they are typed and pasted', a
     '(2+3)*4*5 €*, 6 €*',
     'Anna (*1990), Ben (*1992)',
     '12"*8" 10"*6"',
+    'ab****12, cd****34',
   ];
   for (const sum of sums) await page.keyboard.type(`\n${sum}`);
-  await page.keyboard.type('\n***so*** und **„so“**\n');
+  await page.keyboard.type('\n***so*** und **„so“** *ach :(*\n');
   await paste('2*3*4 Freund*innen, *so*');
-  await expect(lines()).toHaveText([/Es ist/, ...sums, 'so und „so“', '2*3*4 Freund*innen, so']);
+  await expect(lines()).toHaveText([
+    /Es ist/,
+    ...sums,
+    'so und „so“ ach :(',
+    '2*3*4 Freund*innen, so',
+  ]);
 
   await page.keyboard.type('\n1. milk\n2. bread\n1. eggs\n24. Mai\n\n- [ ] eggs\n- [x] 2 * 3');
   await paste('- [ ] flour\n- [ ] salt');

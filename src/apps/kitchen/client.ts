@@ -36,12 +36,15 @@ export const kitchenList = <One>(url: string, params?: object, enabled?: boolean
 
 /** For `useAsLeft`: the records of a path as the user has left them, and then the new ones, as `made` draws them. */
 export const rowsAsLeft =
-  <One extends { id: string }, Values>(url: string, made: (values: Values, id: string) => One) =>
+  <One extends { id: string }, Values>(
+    url: string,
+    made: (values: Values, id: string, pressedAt: number) => One,
+  ) =>
   (rows: One[], { list }: OnTheirWay): One[] =>
     list<One, Values>(rows, {
       at: url,
       pathOf: ({ id }) => pathIn(url, id),
-      made: ({ id, values }) => made(values, id),
+      made: ({ id, values, pressedAt }) => made(values, id, pressedAt),
       inOrder: newLast,
     });
 

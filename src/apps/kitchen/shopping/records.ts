@@ -26,14 +26,18 @@ export interface ShoppingTrip extends TripDetails {
 }
 
 /** A new list while it is on its way. */
-export const listedTrip = (details: Partial<TripDetails>, id: string): ShoppingTrip => ({
+export const listedTrip = (
+  details: Partial<TripDetails>,
+  id: string,
+  pressedAt: number,
+): ShoppingTrip => ({
   ...{ name: '', retailer_type: null, retailer_name: null, notes: null },
   ...details,
   id,
   status: 'planned',
   items: [],
   completed_at: null,
-  updated_at: new Date().toISOString(),
+  updated_at: new Date(pressedAt).toISOString(),
 });
 
 export type TripItemStatus = 'pending' | 'in_cart' | 'not_found' | 'skipped' | 'purchased';

@@ -54,11 +54,12 @@ const unwanted = new Set<unknown>(
   ].flat(),
 );
 
-// Both begin at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or figure.
+// Both begin at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or figure. They end
+// at one, too: a bracket opens the next, unless it is the mouth of a face.
 const emphasis =
-  /(?:(?<!\S)\*(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pd}]|(?<!\p{N})[\p{Pf}"'])\*(?=[\p{L}\p{N}]))([^*]*[^*\s\p{Ps}])\*$/u;
+  /(?:(?<!\S)\*(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"'])\*(?=[\p{L}\p{N}]))([^*]*[^*\s])(?<![^:;'(-]\p{Ps})\*$/u;
 const strong =
-  /(?:(?<!\S)(?:\*\*|__)(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pi}\p{Pd}*]|(?<!\p{N})[\p{Pf}"'])(?:\*\*|__)(?=[\p{L}\p{N}]))([^*_]*[^*_\s\p{Ps}])(?:\*\*|__)$/u;
+  /(?:(?<!\S)(?:\*\*|__)(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"']|(?<![\p{L}\p{N}*])\*)(?:\*\*|__)(?=[\p{L}\p{N}]))([^*_]*[^*_\s])(?<![^:;'(-]\p{Ps})(?:\*\*|__)$/u;
 
 export const markdownPlugins = [
   ...keepUnseenLinks,
