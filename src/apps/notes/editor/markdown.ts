@@ -54,12 +54,20 @@ const unwanted = new Set<unknown>(
   ].flat(),
 );
 
-// Both begin at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or figure. They end
-// at one, too: a bracket opens the next, unless it is the mouth of a face.
-const emphasis =
-  /(?:(?<!\S)\*(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"'])\*(?=[\p{L}\p{N}]))([^*]*[^*\s])(?<![^:;'(-]\p{Ps})\*$/u;
-const strong =
-  /(?:(?<!\S)(?:\*\*|__)(?![\s\p{Pe},.;:/*_])|(?<=[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"']|(?<![\p{L}\p{N}*])\*)(?:\*\*|__)(?=[\p{L}\p{N}]))([^*_]*[^*_\s])(?<![^:;'(-]\p{Ps})(?:\*\*|__)$/u;
+/**
+ * Typed emphasis begins at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or
+ * figure. It ends at one, too: a bracket opens the next, unless it is the mouth of a face.
+ */
+function emphasisBy(marker: string, signs: string, alsoAfter = ''): RegExp {
+  const afterSpace = String.raw`(?<!\S)${marker}(?![\s\p{Pe},.;:/*_])`;
+  const opening = String.raw`[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"']${alsoAfter}`;
+  const beforeLetter = String.raw`(?<=${opening})${marker}(?=[\p{L}\p{N}])`;
+  const words = String.raw`([^${signs}]*[^${signs}\s])(?<![^:;'(-]\p{Ps})`;
+  return new RegExp(`(?:${afterSpace}|${beforeLetter})${words}${marker}$`, 'u');
+}
+const emphasis = emphasisBy(String.raw`\*`, '*');
+// "***both***": after the first asterisk, unless that is one of a masked number.
+const strong = emphasisBy(String.raw`(?:\*\*|__)`, '*_', String.raw`|(?<![\p{L}\p{N}*])\*`);
 
 export const markdownPlugins = [
   ...keepUnseenLinks,
