@@ -86,14 +86,15 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
     const { doses } = await dayOf('2026-03-09');
     return doses.flatMap(({ status, time }) => (status === 'pending' ? time : []));
   };
-  expect([await left('20:00'), await left('21:00'), await left('08:30', '21:00')]).toEqual([
-    ['20:00'],
-    ['21:00'],
-    ['21:00'],
-  ]);
+  expect([
+    await left('20:00'),
+    await left('21:00'),
+    await left('08:30', '21:00'),
+    await left('14:30', '23:00'),
+  ]).toEqual([['20:00'], ['21:00'], ['21:00'], ['23:00']]);
   // Taken at a time to which it was only moved for a while.
-  await take(iron, { time: '21:00' });
-  expect(await left('08:00', '20:00')).toEqual([]);
+  await take(iron, { time: '23:00' });
+  expect([await left('08:00', '20:00'), await left('08:00', '22:00')]).toEqual([[], []]);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

@@ -27,17 +27,24 @@ export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTim
  */
 export function answersOn(medicine: StoredMedicine, day: string, recorded: readonly StoredDose[]) {
   const answers = new Map(recorded.map((dose) => [dose.time, dose]));
-  const planned = plannedTimes(medicine, day).map(({ time }) => time);
   const earlier = medicine.earlier?.find(({ before }) => before === day);
   if (!earlier) return answers;
+  const planned = plannedTimes(medicine, day).map(({ time }) => time);
   const before = earlier.times.map(({ time }) => time);
-  const left = new Set([...before, ...recorded.flatMap(({ time }) => time ?? [])]);
-  const moves = [...left]
-    .filter((time) => !planned.includes(time))
-    .flatMap((from) => planned.map((to) => ({ from, to })))
-    .filter(({ from, to }) => !answers.has(to) && !(before.includes(from) && before.includes(to)))
-    .sort((one, other) => distanceOf(one) - distanceOf(other));
-  // The nearest ones belong together, whether they were taken or not.
+  const done = recorded.flatMap(({ time }) => time ?? []);
+  const undone = before.filter((time) => !done.includes(time));
+  // One at a time that was planned only for a while is the nearest of those before.
+  for (const time of done.filter((one) => !before.includes(one))) {
+    const [instead] = undone.toSorted((one, other) => apart(one, time) - apart(other, time));
+    if (instead) undone.splice(undone.indexOf(instead), 1);
+  }
+  const left = [...done, ...undone].filter((time) => !planned.includes(time)).sort();
+  const open = planned.filter((time) => !answers.has(time) && !undone.includes(time)).sort();
+  // As many as before were moved in their order. Otherwise the nearest ones belong together, whether taken or not.
+  const moves = left
+    .flatMap((from, at) => open.map((to, place) => ({ from, to, isInOrder: at === place })))
+    .filter(({ isInOrder }) => isInOrder || left.length !== open.length)
+    .sort((one, other) => apart(one.from, one.to) - apart(other.from, other.to));
   const moved = new Set<string>();
   for (const { from, to } of moves) {
     if (moved.has(from) || moved.has(to)) continue;
@@ -48,8 +55,8 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   return answers;
 }
 
-const distanceOf = ({ from, to }: { from: string; to: string }) =>
-  Math.abs(clockToMinutes(from) - clockToMinutes(to));
+const apart = (time: string, other: string) =>
+  Math.abs(clockToMinutes(time) - clockToMinutes(other));
 
 const longestInterval = 60;
 
