@@ -210,6 +210,32 @@ test('a list opens as its overview has it, without a network too, and stands the
   );
 });
 
+test('after a long time on one list without a network, the next one opens as the overview has it', async ({
+  signedIn: page,
+  timers,
+}) => {
+  await openList(page, 'Midweek shop');
+  await page.getByLabel('Bought Oranges').check();
+  await page.waitForResponse('**/items/*/status');
+  await page.waitForLoadState('networkidle');
+  const lists = await requestElsewhere<ShoppingTrip[]>(page, 'GET /grocery/trip/');
+  const { id, items } = lists.find(({ name }) => name === 'Midweek shop') as ShoppingTrip;
+  const milk = items.find((item) => item.ingredient_name === 'Milk');
+  await requestElsewhere(page, `DELETE /grocery/trip/${id}/items/${milk?.id}`);
+  await page.goBack();
+  await expect(page.getByRole('main')).toContainText('4 of 7 done');
+
+  await page.context().setOffline(true);
+  await timers.hold();
+  await page.getByRole('link', { name: 'Fish for Friday' }).click();
+  await expect(page.getByRole('main')).toContainText('Salmon');
+  await timers.pass(600_000);
+  await page.goBack();
+  await page.getByRole('link', { name: 'Midweek shop' }).click();
+  await expect(page.getByLabel('Bought Oranges')).toBeVisible();
+  await expect(page.getByLabel('Bought Milk')).toBeHidden();
+});
+
 test('without a network, lists stand in the order in which they were made and changed', async ({
   signedIn: page,
   moveClocks,

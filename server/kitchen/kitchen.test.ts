@@ -228,15 +228,19 @@ test('missing ingredients go on a list, and what was bought into the pantry and 
     await expect(send(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
   }
 
-  // Two spoons and half a litre are 530 ml.
+  // Two spoons and half a litre are 530 ml, and a cup more is told in the same unit.
   const ingredient_id = await addIngredient('Oil');
   const quantity = { amount: 500, unit: 'ml' };
   await send(`/recipe/${pancakes}/ingredient`, { ingredient_id, quantity });
   const next = `/trip/${(await send('/trip/', { name: 'Next' })).id}`;
   const spoons = { ingredient_id, quantity: { amount: 2, unit: 'tbsp' }, planned_cost: null };
   await send(`${next}/items`, spoons);
-  const more = await send<ShoppingTrip>(`${next}/add-recipe-items`, { recipe_id: pancakes });
-  expect(more.items[0]?.quantity).toEqual({ amount: 530, unit: 'ml' });
+  const grow = () => send<ShoppingTrip>(`${next}/add-recipe-items`, { recipe_id: pancakes });
+  expect((await grow()).items[0]?.quantity).toEqual({ amount: 530, unit: 'ml' });
+  const line = `/recipe/${pancakes}/ingredient`;
+  await send(`${line}/${ingredient_id}`, undefined, 'DELETE');
+  await send(line, { ingredient_id, quantity: { amount: 1, unit: 'cup' } });
+  expect((await grow()).items[0]?.quantity).toEqual({ amount: 770, unit: 'ml' });
 });
 
 test('a receipt is imported once', async () => {

@@ -1,5 +1,5 @@
 import { euroText, sumEuros } from '#/apps/kitchen/amounts.ts';
-import type { IngredientId } from '#/apps/kitchen/records.ts';
+import type { GroceryUnit, IngredientId } from '#/apps/kitchen/records.ts';
 import type { ReceiptImport } from '#/apps/kitchen/scan/records.ts';
 import {
   isOpenTrip,
@@ -223,17 +223,17 @@ function pendingItem(item: NewTripItem): StoredItem {
 const paidFor = ({ status, actual_cost }: StoredItem) =>
   status === 'purchased' ? actual_cost : null;
 
+const spoons: readonly GroceryUnit[] = ['tsp', 'tbsp', 'cup'];
+
 function grownItem(item: StoredItem, more: Need, cost: string | null): StoredItem {
-  const isMore = (amountIn(item.quantity.unit, more.quantity) ?? 0) > item.quantity.amount;
-  // A spoon more or less is told in the unit of the rest.
-  const [most, least] = isMore ? [more.quantity, item.quantity] : [item.quantity, more.quantity];
+  const { unit: listed } = item.quantity;
+  // Nobody buys half a litre by the spoon.
+  const unit = spoons.includes(listed) && listed !== more.quantity.unit ? 'ml' : listed;
+  const amounts = [item.quantity, more.quantity].map((quantity) => amountIn(unit, quantity) ?? 0);
   return {
     ...item,
     actual_cost: null,
-    quantity: {
-      amount: exact(most.amount + (amountIn(most.unit, least) ?? 0)),
-      unit: most.unit,
-    },
+    quantity: { amount: exact(amounts.reduce((sum, amount) => sum + amount)), unit },
     planned_cost: cost === null ? item.planned_cost : euroText(sumEuros([item.planned_cost, cost])),
   };
 }

@@ -30,6 +30,8 @@ export const useKitchenQuery = <Data>(url: string, params?: object) =>
 
 export const kitchenList = <One>(url: string, params?: object, enabled?: boolean) => ({
   ...kitchenQuery<One[]>(url, params, enabled),
+  // In a shop without a network, the user comes back to them whenever they are through with one list.
+  gcTime: Number.POSITIVE_INFINITY,
   queryFn: async ({ signal }: { signal: AbortSignal }) =>
     (await readIfAny<One[]>(url, signal, params)) ?? [],
 });
@@ -104,6 +106,8 @@ export function useListedRecord<One extends { id: string }>(
     },
     initialData: () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id),
     initialDataUpdatedAt: 0,
+    // The list has it as it was read last, or newer.
+    gcTime: 0,
   };
   const read = useAsLeft<One>(query, draw, url);
   // It was deleted since the list was read.
