@@ -274,7 +274,9 @@ test('an entry is logged, rejected if it overlaps another, and deleted', async (
   const log = async () => {
     await page.getByRole('button', { name: 'Log time' }).click();
     await dialog.getByLabel('Category').selectOption('Work');
-    await dialog.getByRole('button', { name: 'Add entry' }).click();
+    // After the note, Tab leads to the button that adds it.
+    await dialog.getByLabel('Note').press('Tab');
+    await page.keyboard.press('Enter');
   };
   const mendLine = await loseAnswers(page, 'POST /time/entries');
   await log();

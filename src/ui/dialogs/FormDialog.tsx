@@ -84,6 +84,8 @@ export function FormDialog({
   const failure = useFailureText(saving, failed, open, title) ?? error;
   const savings = [saving].flat();
   const form = savings.find((one) => one.form)?.form;
+  // "Cancel" throws away what was typed: Tab reaches it last.
+  const discards = Boolean(form || onCancel);
   const isPending = useIsBusy(pending, savings);
   const questions = savings.filter((one) => !one.form);
 
@@ -122,7 +124,7 @@ export function FormDialog({
                 {hint}
               </p>
             )}
-            {form && submitButton}
+            {discards && submitButton}
             <DialogClose
               onClick={() => {
                 form?.discard();
@@ -131,7 +133,7 @@ export function FormDialog({
             >
               Cancel
             </DialogClose>
-            {!form && submitButton}
+            {!discards && submitButton}
           </div>
         }
       >
