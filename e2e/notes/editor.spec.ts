@@ -252,11 +252,21 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   await paste('- [ ] flour\n- [ ] salt');
   await page.keyboard.type('\n\n');
   await paste('1. one\n2. two\n\nand\n\n1. Mai\n1. Juni');
+  await page.keyboard.type('\n1. dough\n');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('- flour\n- salt\n\n\nwhere?');
+  await paste('# Here\n\nat home');
+  for (const line of ['**Tue:** 9', '*eggs', '*milk']) {
+    await page.keyboard.press('Shift+Enter');
+    await page.keyboard.type(line);
+  }
   await expectSaved().toContain(
     [
       '1. milk\n2. bread\n3. eggs\n\n24\\. Mai',
       '- [ ] eggs\n- [x] 2 \\* 3\n- [ ] flour\n- [ ] salt',
-      '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni\n',
+      '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni',
+      '1. dough\n\n   - flour\n   - salt',
+      'where?\n\n# Here\n\nat home\\\n**Tue:** 9\\\n\\*eggs\\\n\\*milk\n',
     ].join('\n\n'),
   );
 });

@@ -20,6 +20,15 @@ export const markerTypedAgain = $inputRule(
         // Many write "1." before every item.
         const isOneAgain = marker === '1.' && $from.node(-2).attrs.order === 1;
         if (isOneAgain || isOwnMarker($from, marker)) return state.tr.delete(from, to);
+        // The first marker of a list within an item says which kind it is.
+        const isFirstWithin = $from.node(-2).childCount === 1 && $from.node(-3).type === item.type;
+        if (isFirstWithin && /^([-+*]|1\.)$/.test(marker)) {
+          const listType = marker === '1.' ? 'ordered' : 'bullet';
+          return state.tr
+            .delete(from, to)
+            .setNodeMarkup($from.before(-2), state.schema.nodes[`${listType}_list`])
+            .setNodeAttribute($from.before(-1), 'listType', listType);
+        }
         let { tr } = state;
         // A number that doesn't go on from the last one is a date or an amount: its line leaves the list.
         if ($from.node(-2).type.name === 'ordered_list' && /\d/.test(marker)) {

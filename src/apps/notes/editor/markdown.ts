@@ -56,13 +56,14 @@ const unwanted = new Set<unknown>(
 
 /**
  * Typed emphasis begins at a word: after a space, or between a bracket, a quotation mark or a dash and a letter or
- * figure. It ends at one, too: a bracket opens the next, unless it is the mouth of a face.
+ * figure. It ends at one, too: a bracket opens the next, unless it is the mouth of a face. A line break is read as
+ * U+FFFC.
  */
 function emphasisBy(marker: string, signs: string, alsoAfter = ''): RegExp {
-  const afterSpace = String.raw`(?<!\S)${marker}(?![\s\p{Pe},.;:/*_])`;
+  const afterSpace = String.raw`(?<![^\s\ufffc])${marker}(?![\s\p{Pe},.;:/*_])`;
   const opening = String.raw`[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"']${alsoAfter}`;
   const beforeLetter = String.raw`(?<=${opening})${marker}(?=[\p{L}\p{N}])`;
-  const words = String.raw`([^${signs}]*[^${signs}\s])(?<![^:;'(-]\p{Ps})`;
+  const words = String.raw`([^${signs}]*[^${signs}\s\ufffc])(?<![^:;'(-]\p{Ps})`;
   return new RegExp(`(?:${afterSpace}|${beforeLetter})${words}${marker}$`, 'u');
 }
 const emphasis = emphasisBy(String.raw`\*`, '*');
