@@ -304,6 +304,22 @@ test('the last words of a reply stay on view when its cards come below them @eve
   await expect(page.getByRole('button', { name: 'Copy reply' })).toBeInViewport();
 });
 
+test('a message that waited for a reply with cards comes into view with its own reply @everywhere', async ({
+  signedIn: page,
+  serverClock,
+}) => {
+  await page.goto('/chat');
+  const release = serverClock.hold(3);
+  await say(page, 'What am I shopping for?');
+  await page.getByRole('region', { name: 'Reply so far' }).waitFor();
+  await say(page, 'Take your time');
+  await page.getByRole('article', { name: 'Waiting message' }).waitFor();
+  release();
+  await expect(repliesOf(page)).toHaveCount(1);
+  await page.waitForLoadState('networkidle');
+  await expect(logOf(page).getByText('Take your time')).toBeInViewport();
+});
+
 test("a conversation that can't be loaded shows an error, and is retried", async ({
   signedIn: page,
 }) => {

@@ -109,8 +109,9 @@ export function useLogScroll(state: Log) {
       lastScheduled.current = scheduled;
       // A scheduled reply takes no readers along, unless they go to its end themselves.
       if (scheduled && scheduled !== last && last !== 'on its way') end.startHere();
-      // Once a reply has ended, its cards come below its words. Who follows the end stays with the words.
-      const hasEnded = lastLive.current !== undefined && lastLive.current !== live;
+      // Once a reply has ended, its cards come below its words. Who follows the end stays with the words, unless the
+      // next message follows.
+      const hasEnded = lastLive.current !== undefined && lastLive.current !== live && !pending;
       lastLive.current = live;
       const reply = hasEnded && log.current && lastReplyIn(log.current);
       if (reply && end.followsEnd() && reply.querySelector('[data-reply-cards]')) {

@@ -165,8 +165,10 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
         <FollowUpNotifySettings value={fields} onChange={change} />
         {status !== 'deleted' && (
           <div className={forms.formActions}>
+            <Button type="submit" className={forms.send}>
+              {controls.busy ? 'Saving…' : 'Save changes'}
+            </Button>
             <CancelButton form={{ isBegun: form.isBegun, discard }} />
-            <Button type="submit">{controls.busy ? 'Saving…' : 'Save changes'}</Button>
           </div>
         )}
         <LeftOverText form={form} />

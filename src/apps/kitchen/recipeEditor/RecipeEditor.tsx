@@ -115,10 +115,14 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
         </FormField>
       </SectionCard>
       <PinnedFooter failure={failure}>
-        <CancelButton form={form} onClose={leave} />
-        <Button type="submit" loading={(saving.isSuccess && !form.hasMore()) || saving}>
+        <Button
+          type="submit"
+          className={forms.send}
+          loading={(saving.isSuccess && !form.hasMore()) || saving}
+        >
           {recipeId ? 'Save changes' : 'Save recipe'}
         </Button>
+        <CancelButton form={form} onClose={leave} />
       </PinnedFooter>
     </form>
   );
