@@ -11,6 +11,14 @@ async function openList(page: Page, name: string) {
   await expect(page.getByRole('button', { name: 'More list actions' })).toBeVisible();
 }
 
+/** Ticks an item, and waits until that is saved. */
+async function tick(page: Page, item: string) {
+  const saved = page.waitForResponse('**/items/*/status');
+  await page.getByLabel(`Bought ${item}`).check();
+  await saved;
+  await page.waitForLoadState('networkidle');
+}
+
 async function choose(page: Page, menu: string, action: string) {
   await page.getByRole('button', { name: menu }).click();
   await page.getByRole('menuitem', { name: action }).click();
@@ -184,17 +192,16 @@ test('a list opens as its overview has it, without a network too, and stands the
   await expect(page.getByRole('main')).toContainText('Salmon');
   await page.getByRole('button', { name: 'Start shopping' }).click();
   await page.getByLabel('Bought Salmon').check();
+  const sent = page.waitForResponse('**/items/*/status');
   await page.context().setOffline(false);
-  await page.waitForResponse('**/items/*/status');
+  await sent;
   await page.waitForLoadState('networkidle');
 
   // The last one that was changed comes first. It has its place before the lists are read again.
   await page.goBack();
   await expect(open.first()).toHaveText('Fish for Friday');
   await page.getByRole('link', { name: 'Midweek shop' }).click();
-  await page.getByLabel('Bought Milk').check();
-  await page.waitForResponse('**/items/*/status');
-  await page.waitForLoadState('networkidle');
+  await tick(page, 'Milk');
   const readOn = await holdRequests(page, 'GET /grocery/trip/');
   await page.goBack();
   await expect(open).toHaveText(['Midweek shop', 'Fish for Friday', /./]);
@@ -215,9 +222,7 @@ test('after a long time on one list without a network, the next one opens as the
   timers,
 }) => {
   await openList(page, 'Midweek shop');
-  await page.getByLabel('Bought Oranges').check();
-  await page.waitForResponse('**/items/*/status');
-  await page.waitForLoadState('networkidle');
+  await tick(page, 'Oranges');
   const lists = await requestElsewhere<ShoppingTrip[]>(page, 'GET /grocery/trip/');
   const { id, items } = lists.find(({ name }) => name === 'Midweek shop') as ShoppingTrip;
   const milk = items.find((item) => item.ingredient_name === 'Milk');
@@ -234,6 +239,20 @@ test('after a long time on one list without a network, the next one opens as the
   await page.getByRole('link', { name: 'Midweek shop' }).click();
   await expect(page.getByLabel('Bought Oranges')).toBeVisible();
   await expect(page.getByLabel('Bought Milk')).toBeHidden();
+});
+
+test('a list that was opened by its address is there on Back, also without a network', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Midweek shop');
+  await page.reload();
+  await expect(page.getByLabel('Bought Milk')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  await expect(page.getByRole('main')).not.toContainText('Oranges');
+  await page.goBack();
+  await expect(page.getByLabel('Bought Milk')).toBeVisible();
 });
 
 test('without a network, lists stand in the order in which they were made and changed', async ({

@@ -94,6 +94,7 @@ export function useListedRecord<One extends { id: string }>(
   const cache = useQueryClient();
   const url = pathIn(list, id);
   const { queryKey } = kitchenList<One>(list);
+  const inList = () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id);
   const query = {
     ...kitchenQuery<One>(url),
     queryFn: async ({ signal }: { signal: AbortSignal }) => {
@@ -104,10 +105,10 @@ export function useListedRecord<One extends { id: string }>(
       if (data) listed?.setState({ data });
       return read;
     },
-    initialData: () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id),
+    initialData: inList,
     initialDataUpdatedAt: 0,
     // The list has it as it was read last, or newer.
-    gcTime: 0,
+    ...(inList() && { gcTime: 0 }),
   };
   const read = useAsLeft<One>(query, draw, url);
   // It was deleted since the list was read.

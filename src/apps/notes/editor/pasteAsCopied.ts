@@ -32,8 +32,9 @@ export const pasteAsCopied = $prose(
             isInSentence ||= !isOwnMarker($from, copied);
           const read = (text: string) => ctx.get(remarkCtx).parse(text) as MarkdownNode;
           if (isInSentence && isAtEnd && !isOneLine && !within.startsWith('table_')) {
-            // After a sentence, a whole list or page begins on a line of its own.
-            isInSentence = read(copied).children?.[0]?.type === 'paragraph';
+            // After a sentence, a whole list or page begins on a line of its own. Indented lines are no code there.
+            const first = read(copied).children?.[0]?.type ?? '';
+            isInSentence = /^(paragraph|table)$/.test(first) || /^(\t| {4})/.test(copied);
             const enter = new KeyboardEvent('keydown', { key: 'Enter' });
             if (!isInSentence) view.someProp('handleKeyDown', (handle) => handle(view, enter));
           }
