@@ -142,7 +142,8 @@ const axeOptions = {
 export async function expectAccessible(page: Page): Promise<void> {
   // Before that the page is still blank.
   await page.locator('main').first().waitFor({ state: 'attached' });
-  expect(await accessibilityFindings(page)).toEqual([]);
+  // A menu or a dialog that is still fading has too little contrast.
+  await expect.poll(() => accessibilityFindings(page)).toEqual([]);
 }
 
 export async function accessibilityFindings(page: Page): Promise<string[]> {
