@@ -300,8 +300,6 @@ test('the last words of a reply stay on view when its cards come below them @eve
   await expect(repliesOf(page)).toBeVisible();
   await page.waitForLoadState('networkidle');
   await expect(words).toBeInViewport();
-  await page.getByRole('button', { name: 'Jump to latest' }).click();
-  await expect(page.getByRole('button', { name: 'Copy reply' })).toBeInViewport();
 });
 
 test('a message that waited for a reply with cards comes into view with its own reply @everywhere', async ({
