@@ -135,10 +135,10 @@ test('what is typed into a new page before the server has it is saved, also if o
   await page.getByRole('link', { name: 'Notes', exact: true }).first().click();
   await expect(main.getByRole('link', { name: /^Holiday plans/ })).toHaveCount(1);
 
-  await holdRequests(page, 'POST /kb/spaces/*/notes');
+  const createNext = await holdRequests(page, 'POST /kb/spaces/*/notes');
   await begin('Packing list');
-  await page.unrouteAll({ behavior: 'ignoreErrors' });
   await page.reload();
+  createNext();
   await expect(main).toContainText('25 pages');
   await main.getByRole('link', { name: /^Packing list/ }).click();
   await expect(title).toHaveValue('Packing list');

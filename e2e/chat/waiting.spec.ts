@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, messageBox, send, startLongReply } from './composing.ts';
+import { chatNamed } from './talking.ts';
 
 const steers = 'POST /ai/chat/sessions/*/steer';
 const cardsOf = (page: Page) => page.getByRole('article', { name: 'Waiting message' });
@@ -103,9 +110,11 @@ test('a queued message is edited, and the next ones deleted, before the server h
     await button(cards.last(), 'Delete').click();
     await expect(cards).toHaveCount(left);
   }
-  const saved = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
+  const { id } = await chatNamed(page, 'Take your time');
   go();
-  await saved;
+  await expect
+    .poll(() => requestElsewhere(page, `/ai/chat/sessions/${id}/waiting`))
+    .toMatchObject({ messages: [{ content: 'Tea and milk' }] });
   await page.reload();
   await expect(cards).toHaveText(/Tea and milk/);
   await expect(box).toHaveValue('A draft');
