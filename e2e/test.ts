@@ -71,7 +71,7 @@ export const test = base.extend<Options & Fixtures>({
     };
     await use(page);
     // An answer that its test changes can still be under way: it must not fail the test, nor the next one.
-    await page.unrouteAll({ behavior: 'ignoreErrors' });
+    if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
     if (run.status !== run.expectedStatus) await printPage(page, run.title);
   },
   signedIn: async ({ page, server }, use) => {
