@@ -223,6 +223,9 @@ test('after a long time on one list without a network, the next one opens as the
 }) => {
   await openList(page, 'Midweek shop');
   await tick(page, 'Oranges');
+  // What this page keeps of the list was not read for the overview.
+  await page.reload();
+  await expect(page.getByLabel('Bought Oranges')).toBeVisible();
   const lists = await requestElsewhere<ShoppingTrip[]>(page, 'GET /grocery/trip/');
   const { id, items } = lists.find(({ name }) => name === 'Midweek shop') as ShoppingTrip;
   const milk = items.find((item) => item.ingredient_name === 'Milk');

@@ -1,5 +1,5 @@
 import { euroText, sumEuros } from '#/apps/kitchen/amounts.ts';
-import type { GroceryUnit, IngredientId } from '#/apps/kitchen/records.ts';
+import type { GroceryQuantity, GroceryUnit, IngredientId } from '#/apps/kitchen/records.ts';
 import type { ReceiptImport } from '#/apps/kitchen/scan/records.ts';
 import {
   isOpenTrip,
@@ -229,11 +229,11 @@ function grownItem(item: StoredItem, more: Need, cost: string | null): StoredIte
   const { unit: listed } = item.quantity;
   // Nobody buys half a litre by the spoon.
   const unit = spoons.includes(listed) && listed !== more.quantity.unit ? 'ml' : listed;
-  const amounts = [item.quantity, more.quantity].map((quantity) => amountIn(unit, quantity) ?? 0);
+  const inUnit = (quantity: GroceryQuantity) => amountIn(unit, quantity) ?? 0;
   return {
     ...item,
     actual_cost: null,
-    quantity: { amount: exact(amounts.reduce((sum, amount) => sum + amount)), unit },
+    quantity: { amount: exact(inUnit(item.quantity) + inUnit(more.quantity)), unit },
     planned_cost: cost === null ? item.planned_cost : euroText(sumEuros([item.planned_cost, cost])),
   };
 }

@@ -1,7 +1,7 @@
 /** Shared queries and saves of the kitchen. The paths are in the `client.ts` of each folder. */
 
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useMemo } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { isHopeless } from '#/api/ApiError.ts';
 import { readData, readIfAny } from '#/api/appData.ts';
 import { appSave } from '#/api/appSave.ts';
@@ -95,8 +95,11 @@ export function useListedRecord<One extends { id: string }>(
   const url = pathIn(list, id);
   const { queryKey } = kitchenList<One>(list);
   const inList = () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id);
+  const own = kitchenQuery<One>(url);
+  // The list has it as it was read last, or newer.
+  useState(() => inList() && cache.removeQueries({ queryKey: own.queryKey, type: 'inactive' }));
   const query = {
-    ...kitchenQuery<One>(url),
+    ...own,
     queryFn: async ({ signal }: { signal: AbortSignal }) => {
       const read = await readData<One>(url, signal);
       const listed = cache.getQueryCache().find<One[]>({ queryKey });
@@ -107,8 +110,6 @@ export function useListedRecord<One extends { id: string }>(
     },
     initialData: inList,
     initialDataUpdatedAt: 0,
-    // The list has it as it was read last, or newer.
-    ...(inList() && { gcTime: 0 }),
   };
   const read = useAsLeft<One>(query, draw, url);
   // It was deleted since the list was read.
