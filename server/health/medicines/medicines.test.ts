@@ -81,11 +81,12 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   // The evening's dose is still to take, also if its time is moved too.
   const iron = await add({ times: [at('08:00'), at('20:00')] });
   await take(iron);
-  const left = async (...times: string[]) => {
-    await send('PUT', `/${iron.uuid}`, { ...iron, times: times.map((time) => at(time)) });
+  const leftOf = async (medicine: Medicine, ...times: string[]) => {
+    await send('PUT', `/${medicine.uuid}`, { ...medicine, times: times.map((time) => at(time)) });
     const { doses } = await dayOf('2026-03-09');
     return doses.flatMap(({ status, time }) => (status === 'pending' ? time : []));
   };
+  const left = (...times: string[]) => leftOf(iron, ...times);
   expect([
     await left('20:00'),
     await left('21:00'),
@@ -95,6 +96,21 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   // Taken at a time to which it was only moved for a while.
   await take(iron, { time: '23:00' });
   expect([await left('08:00', '20:00'), await left('08:00', '22:00')]).toEqual([[], []]);
+  // Skipped, and taken later.
+  await remove(`/${iron.uuid}`);
+  const late = await add({ times: [at('08:00'), at('20:00')] });
+  await take(late, { status: 'skipped' });
+  await leftOf(late, '10:00', '20:00');
+  await take(late, { time: '10:00' });
+  expect([await leftOf(late, '08:00', '20:00'), await leftOf(late, '07:30', '20:00')]).toEqual([
+    ['20:00'],
+    ['20:00'],
+  ]);
+  await remove(`/${late.uuid}`);
+  // One before sleep, after midnight, is the evening's before.
+  const last = await add({ times: [at('00:15')] });
+  await take(last, { time: '00:15' });
+  expect(await leftOf(last, '23:45')).toEqual(['23:45']);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

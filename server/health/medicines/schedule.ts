@@ -31,15 +31,16 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   if (!earlier) return answers;
   const planned = plannedTimes(medicine, day).map(({ time }) => time);
   const before = earlier.times.map(({ time }) => time);
-  const done = recorded.flatMap(({ time }) => time ?? []);
-  const undone = before.filter((time) => !done.includes(time));
-  // One at a time that was planned only for a while is the nearest of those before.
-  for (const time of done.filter((one) => !before.includes(one))) {
-    const [instead] = undone.toSorted((one, other) => apart(one, time) - apart(other, time));
-    if (instead) undone.splice(undone.indexOf(instead), 1);
+  // One at a time that was planned only for a while stands for the nearest of those before that wasn't taken.
+  const added = recorded.flatMap(({ time }) => (time && !before.includes(time) ? time : []));
+  for (const time of added) {
+    const [instead] = before
+      .filter((one) => answers.get(one)?.status !== 'taken')
+      .sort((one, other) => apart(one, time) - apart(other, time));
+    if (instead) before.splice(before.indexOf(instead), 1);
   }
-  const left = [...done, ...undone].filter((time) => !planned.includes(time)).sort();
-  const open = planned.filter((time) => !answers.has(time) && !undone.includes(time)).sort();
+  const left = [...before, ...added].filter((time) => !planned.includes(time)).sort();
+  const open = planned.filter((time) => !answers.has(time) && !before.includes(time)).sort();
   // As many as before were moved in their order. Otherwise the nearest ones belong together, whether taken or not.
   const moves = left
     .flatMap((from, at) => open.map((to, place) => ({ from, to, isInOrder: at === place })))
@@ -50,7 +51,8 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
     if (moved.has(from) || moved.has(to)) continue;
     moved.add(from).add(to);
     const dose = answers.get(from);
-    if (dose?.status === 'taken') answers.set(to, dose);
+    // One taken just after midnight is the evening's before.
+    if (dose?.status === 'taken' && apart(from, to) < 18 * 60) answers.set(to, dose);
   }
   return answers;
 }
