@@ -240,12 +240,12 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   ];
   for (const sum of sums) await page.keyboard.type(`\n${sum}`);
   await page.keyboard.type('\n***so*** und **„so“** *ach :(*\n');
-  await paste('2*3*4 Freund*innen, *so*');
+  await paste('2*3*4 Freund*innen, *so*, *auch Freund*innen');
   await expect(lines()).toHaveText([
     /Es ist/,
     ...sums,
     'so und „so“ ach :(',
-    '2*3*4 Freund*innen, so',
+    '2*3*4 Freund*innen, so, *auch Freund*innen',
   ]);
 
   await page.keyboard.type('\n1. milk\n2. bread\n1. eggs\n24. Mai\n\n- [ ] eggs\n- [x] 2 * 3');
@@ -256,17 +256,23 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   await page.keyboard.press('Tab');
   await page.keyboard.type('- flour\n- salt\n\n\nwhere?');
   await paste('# Here\n\nat home');
-  for (const line of ['**Tue:** 9', '*eggs', '*milk']) {
+  for (const line of ['**Tue:** 9', '*eggs', 'milk 2 €*']) {
     await page.keyboard.press('Shift+Enter');
     await page.keyboard.type(line);
   }
+  await page.keyboard.type('\nBread');
+  await page.keyboard.press('Home');
+  await paste('- flour\n- salt');
+  await page.keyboard.press('End');
+  await page.keyboard.type('\n\nAnna ');
+  await paste('Ben\n-- \nTel. 5');
   await expectSaved().toContain(
     [
       '1. milk\n2. bread\n3. eggs\n\n24\\. Mai',
       '- [ ] eggs\n- [x] 2 \\* 3\n- [ ] flour\n- [ ] salt',
       '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni',
       '1. dough\n\n   - flour\n   - salt',
-      'where?\n\n# Here\n\nat home\\\n**Tue:** 9\\\n\\*eggs\\\n\\*milk\n',
+      'where?\n\n# Here\n\nat home\\\n**Tue:** 9\\\n\\*eggs\\\nmilk 2 €\\*\n\n- flour\n- saltBread\n\nAnna Ben',
     ].join('\n\n'),
   );
 });

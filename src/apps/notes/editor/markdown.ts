@@ -60,10 +60,10 @@ const unwanted = new Set<unknown>(
  * U+FFFC.
  */
 function emphasisBy(marker: string, signs: string, alsoAfter = ''): RegExp {
-  const afterSpace = String.raw`(?<![^\s\ufffc])${marker}(?![\s\p{Pe},.;:/*_])`;
+  const afterSpace = String.raw`(?<=^|[\s\ufffc])${marker}(?![\s\p{Pe},.;:/*_])`;
   const opening = String.raw`[\p{Ps}\p{Pd}]|(?<!\p{N})[\p{Pi}\p{Pf}"']${alsoAfter}`;
   const beforeLetter = String.raw`(?<=${opening})${marker}(?=[\p{L}\p{N}])`;
-  const words = String.raw`([^${signs}]*[^${signs}\s\ufffc])(?<![^:;'(-]\p{Ps})`;
+  const words = String.raw`([^${signs}\ufffc]*[^${signs}\s\ufffc])(?<![^:;'(-]\p{Ps})`;
   return new RegExp(`(?:${afterSpace}|${beforeLetter})${words}${marker}$`, 'u');
 }
 const emphasis = emphasisBy(String.raw`\*`, '*');

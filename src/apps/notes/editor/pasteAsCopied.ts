@@ -27,14 +27,14 @@ export const pasteAsCopied = $prose(
           const isAtEnd = $to.parentOffset === $to.parent.content.size;
           const within = $from.node(-1)?.type.name ?? '';
           const isOneLine = !copied.trim().includes('\n');
-          let isInSentence = $from.parentOffset > 0 || !isAtEnd;
+          let isInSentence = $from.parentOffset > 0 || (isOneLine && !isAtEnd);
           if (isOneLine && /^(list_item|table_)/.test(within))
             isInSentence ||= !isOwnMarker($from, copied);
           const read = (text: string) => ctx.get(remarkCtx).parse(text) as MarkdownNode;
           if (isInSentence && isAtEnd && !isOneLine && !within.startsWith('table_')) {
             // After a sentence, a whole list or page begins on a line of its own. Indented lines are no code there.
             const first = read(copied).children?.[0]?.type ?? '';
-            isInSentence = /^(paragraph|table)$/.test(first) || /^(\t| {4})/.test(copied);
+            isInSentence = /^(paragraph|table)$/.test(first) || /^(\t| {4}|\p{L})/u.test(copied);
             const enter = new KeyboardEvent('keydown', { key: 'Enter' });
             if (!isInSentence) view.someProp('handleKeyDown', (handle) => handle(view, enter));
           }
@@ -67,7 +67,8 @@ function escaped(text: string, page: MarkdownNode, isInSentence: boolean): strin
       const length = node.type === 'strong' ? 2 : 1;
       const isWord =
         !/[\p{L}\p{N}\p{Pe}\p{Sc}]/u.test(text.charAt(start - 1)) &&
-        !/[\p{Pe},.;:]/u.test(text.charAt(start + length));
+        !/[\p{Pe},.;:]/u.test(text.charAt(start + length)) &&
+        !/[\p{L}\p{N}]/u.test(text.charAt(end));
       return isWord ? [] : [start, start + length - 1, end - length, end - 1];
     }
     if (node.type !== 'list')
