@@ -499,3 +499,36 @@ test('Home starts and stops a timer, and shows the week’s apps', async ({ sign
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   await expect(page.getByText('No timer running.')).toBeVisible();
 });
+
+test('a day and an exercise that stay open during a flight have the times of the new zone', async ({
+  signedIn,
+  browser,
+  baseURL,
+}) => {
+  // In a context with a zone of its own, none can be set.
+  const context = await browser.newContext({
+    baseURL,
+    storageState: await signedIn.context().storageState(),
+    timezoneId: undefined as never,
+  });
+  const page = await context.newPage();
+  await page.clock.setFixedTime(await signedIn.evaluate(() => Date.now()));
+  const device = await context.newCDPSession(page);
+  const flyTo = async (timezoneId: string) => {
+    await device.send('Emulation.setTimezoneOverride', { timezoneId: '' });
+    await device.send('Emulation.setTimezoneOverride', { timezoneId });
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  };
+  const bench = '/exercise/exercises/e8e4c15e-0000-4000-8000-000000000001';
+  for (const [path, before, after] of [
+    ['/time/day', '07:00 – 07:35', '20:00 – 20:35'],
+    [bench, 'March 4, 2026', 'March 5, 2026'],
+  ] as const) {
+    await flyTo('Europe/Berlin');
+    await page.goto(path);
+    await expect(page.getByRole('main')).toContainText(before);
+    await flyTo('Pacific/Kiritimati');
+    await expect(page.getByRole('main')).toContainText(after);
+  }
+  await context.close();
+});

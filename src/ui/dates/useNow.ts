@@ -16,11 +16,19 @@ export function useNow(interval = halfAMinute, enabled = true): number {
 
 /**
  * The current day, in the device's zone or as returned by `dayOf`, a function outside any component.
- * Re-renders only when the day changes, not with every tick.
+ * Re-renders only when the day changes, or its times after a flight, not with every tick.
  */
 export function useToday(dayOf: (time: number) => string = toIsoDate): string {
   const [today, setToday] = useState(() => dayOf(recentTime(clockOf(halfAMinute))));
-  useLayoutEffect(() => followClock(halfAMinute, (time) => setToday(dayOf(time))), [dayOf]);
+  const [, setOffset] = useState(() => new Date().getTimezoneOffset());
+  useLayoutEffect(
+    () =>
+      followClock(halfAMinute, (time) => {
+        setToday(dayOf(time));
+        setOffset(new Date(time).getTimezoneOffset());
+      }),
+    [dayOf],
+  );
   return today;
 }
 
