@@ -220,6 +220,7 @@ test('a list opens as its overview has it, without a network too, and stands the
 test('after a long time on one list without a network, the next one opens as the overview has it', async ({
   signedIn: page,
   timers,
+  moveClocks,
 }) => {
   await openList(page, 'Midweek shop');
   await tick(page, 'Oranges');
@@ -230,6 +231,7 @@ test('after a long time on one list without a network, the next one opens as the
   const { id, items } = lists.find(({ name }) => name === 'Midweek shop') as ShoppingTrip;
   const milk = items.find((item) => item.ingredient_name === 'Milk');
   await requestElsewhere(page, `DELETE /grocery/trip/${id}/items/${milk?.id}`);
+  await moveClocks(5);
   await page.goBack();
   await expect(page.getByRole('main')).toContainText('4 of 7 done');
 

@@ -500,7 +500,7 @@ test('Home starts and stops a timer, and shows the week’s apps', async ({ sign
   await expect(page.getByText('No timer running.')).toBeVisible();
 });
 
-test('a day and an exercise that stay open during a flight have the times of the new zone', async ({
+test('what stays open during a flight has the times of the new zone', async ({
   signedIn,
   browser,
   baseURL,
@@ -520,14 +520,15 @@ test('a day and an exercise that stay open during a flight have the times of the
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   };
   const bench = '/exercise/exercises/e8e4c15e-0000-4000-8000-000000000001';
-  for (const [path, before, after] of [
-    ['/time/day', '07:00 – 07:35', '20:00 – 20:35'],
-    [bench, 'March 4, 2026', 'March 5, 2026'],
+  for (const [path, before, zone, after] of [
+    ['/time/day', '07:00 – 07:35', 'Pacific/Kiritimati', '20:00 – 20:35'],
+    [bench, 'March 4, 2026', 'Pacific/Kiritimati', 'March 5, 2026'],
+    ['/health/body', '76 kgMarch 8, 2026', 'Pacific/Honolulu', '76 kgMarch 7, 2026'],
   ] as const) {
     await flyTo('Europe/Berlin');
     await page.goto(path);
     await expect(page.getByRole('main')).toContainText(before);
-    await flyTo('Pacific/Kiritimati');
+    await flyTo(zone);
     await expect(page.getByRole('main')).toContainText(after);
   }
   await context.close();

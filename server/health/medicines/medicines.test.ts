@@ -111,6 +111,8 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   const last = await add({ times: [at('00:15')] });
   await take(last, { time: '00:15' });
   expect(await leftOf(last, '23:45')).toEqual(['23:45']);
+  await take(last, { time: '23:45' });
+  expect(await leftOf(last, '00:15')).toEqual([]);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

@@ -52,7 +52,8 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
     moved.add(from).add(to);
     const dose = answers.get(from);
     // One taken just after midnight is the evening's before.
-    if (dose?.status === 'taken' && apart(from, to) < 18 * 60) answers.set(to, dose);
+    const later = clockToMinutes(to) - clockToMinutes(from);
+    if (dose?.status === 'taken' && later < 18 * 60) answers.set(to, dose);
   }
   return answers;
 }

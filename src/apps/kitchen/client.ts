@@ -96,8 +96,12 @@ export function useListedRecord<One extends { id: string }>(
   const { queryKey } = kitchenList<One>(list);
   const inList = () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id);
   const own = kitchenQuery<One>(url);
-  // The list has it as it was read last, or newer.
-  useState(() => inList() && cache.removeQueries({ queryKey: own.queryKey, type: 'inactive' }));
+  // What an earlier visit has kept of it gives way to a list that was read since.
+  useState(() => {
+    const listedAt = (inList() && cache.getQueryState(queryKey)?.dataUpdatedAt) || 0;
+    const kept = cache.getQueryCache().find({ queryKey: own.queryKey, type: 'inactive' });
+    if (kept && kept.state.dataUpdatedAt < listedAt) cache.getQueryCache().remove(kept);
+  });
   const query = {
     ...own,
     queryFn: async ({ signal }: { signal: AbortSignal }) => {

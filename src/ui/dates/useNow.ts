@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { toIsoDate } from './dates.ts';
+import { deviceTimeZone, toIsoDate } from './dates.ts';
 
 const halfAMinute = 30_000;
 
@@ -16,21 +16,18 @@ export function useNow(interval = halfAMinute, enabled = true): number {
 
 /**
  * The current day, in the device's zone or as returned by `dayOf`, a function outside any component.
- * Re-renders only when the day changes, or its times after a flight, not with every tick.
+ * Re-renders only when the day changes, not with every tick.
  */
 export function useToday(dayOf: (time: number) => string = toIsoDate): string {
   const [today, setToday] = useState(() => dayOf(recentTime(clockOf(halfAMinute))));
-  const [, setOffset] = useState(() => new Date().getTimezoneOffset());
-  useLayoutEffect(
-    () =>
-      followClock(halfAMinute, (time) => {
-        setToday(dayOf(time));
-        setOffset(new Date(time).getTimezoneOffset());
-      }),
-    [dayOf],
-  );
+  useLayoutEffect(() => followClock(halfAMinute, (time) => setToday(dayOf(time))), [dayOf]);
   return today;
 }
+
+const zoneNow = () => deviceTimeZone() ?? '';
+
+/** Draws the times of a component again when the device is in another zone, as after a flight. */
+export const useZone = () => useToday(zoneNow);
 
 interface Clock {
   time: number;

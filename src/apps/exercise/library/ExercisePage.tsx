@@ -2,7 +2,7 @@ import { memo, useDeferredValue, useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { ProgressChart } from '#/ui/charts/ProgressChart.tsx';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
-import { useToday } from '#/ui/dates/useNow.ts';
+import { useZone } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
@@ -119,8 +119,7 @@ const Progress = memo(function Progress({
   exercise: Exercise;
   workouts: HistoryEntry[];
 }) {
-  // Its days are drawn again after a flight.
-  useToday();
+  useZone();
   const unit = exercise.measurement === 'distance_duration' ? 1000 : 1;
   const points = workouts.flatMap(({ started_at, best_value }) =>
     best_value === null ? [] : { date: started_at, value: best_value / unit },
@@ -155,7 +154,7 @@ function History({ workouts }: { workouts: HistoryEntry[] }) {
 }
 
 const HistoryRow = memo(function HistoryRow({ entry }: { entry: HistoryEntry }) {
-  useToday();
+  useZone();
   const sets = entry.sets.map((set) => (
     <li key={set.uuid}>
       {setSummary(set)}

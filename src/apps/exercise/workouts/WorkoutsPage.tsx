@@ -1,6 +1,6 @@
 import { Dumbbell } from 'lucide-react';
 import { useState } from 'react';
-import { useToday } from '#/ui/dates/useNow.ts';
+import { useZone } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -13,8 +13,7 @@ import { StartWorkoutButton } from './StartWorkoutButton.tsx';
 import { WorkoutSummaryRow } from './WorkoutSummaryRow.tsx';
 
 export function WorkoutsPage() {
-  // The days are drawn again after a flight.
-  useToday();
+  useZone();
   const [page, setPage] = useState(0);
   const read = useWorkouts(page);
   return (

@@ -1,6 +1,7 @@
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { isUnsaved } from '#/platform/randomId.ts';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
+import { useZone } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { Text } from '#/ui/kit/Text.tsx';
@@ -15,6 +16,7 @@ interface MeasurementListProps {
 }
 
 export function MeasurementList({ page, onEdit, onDelete }: MeasurementListProps) {
+  useZone();
   const { shown, end } = useGrowingList(page.page_items.length, { step: 10 });
   if (page.page === 0 && page.page_items.length === 0)
     return (

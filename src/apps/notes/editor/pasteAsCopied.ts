@@ -27,7 +27,8 @@ export const pasteAsCopied = $prose(
           const isAtEnd = $to.parentOffset === $to.parent.content.size;
           const within = $from.node(-1)?.type.name ?? '';
           const isOneLine = !copied.trim().includes('\n');
-          let isInSentence = $from.parentOffset > 0 || (isOneLine && !isAtEnd);
+          const isText = isOneLine || /^\p{L}/u.test(copied);
+          let isInSentence = $from.parentOffset > 0 || (isText && !isAtEnd);
           if (isOneLine && /^(list_item|table_)/.test(within))
             isInSentence ||= !isOwnMarker($from, copied);
           const read = (text: string) => ctx.get(remarkCtx).parse(text) as MarkdownNode;
@@ -68,7 +69,7 @@ function escaped(text: string, page: MarkdownNode, isInSentence: boolean): strin
       const isWord =
         !/[\p{L}\p{N}\p{Pe}\p{Sc}]/u.test(text.charAt(start - 1)) &&
         !/[\p{Pe},.;:]/u.test(text.charAt(start + length)) &&
-        !/[\p{L}\p{N}]/u.test(text.charAt(end));
+        (length === 2 || !/[\p{L}\p{N}]/u.test(text.charAt(end)));
       return isWord ? [] : [start, start + length - 1, end - length, end - 1];
     }
     if (node.type !== 'list')

@@ -1,4 +1,5 @@
 import { memo, useMemo } from 'react';
+import { useZone } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
@@ -19,6 +20,7 @@ interface AppSessionRowProps {
 }
 
 export const AppSessionRow = memo(function AppSessionRow(props: AppSessionRowProps) {
+  useZone();
   const { session, onEdit } = props;
   const { apps } = session;
   const range = `${formatClock(session.start)} – ${formatClock(session.end)}`;

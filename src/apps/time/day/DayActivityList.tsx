@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { isUnsaved } from '#/platform/randomId.ts';
-import { useNow } from '#/ui/dates/useNow.ts';
+import { useNow, useZone } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -33,6 +33,7 @@ export function DayActivityList({
   onEdit,
   onDelete,
 }: EntryProps & { timeline: TimeTimeline }) {
+  useZone();
   const items = useMemo(() => activityItems(timeline), [timeline]);
   const [filing, setFiling] = useState<RecordedApp>();
   const short = items.filter(isShort);
