@@ -113,6 +113,10 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   expect(await leftOf(last, '23:45')).toEqual(['23:45']);
   await take(last, { time: '23:45' });
   expect(await leftOf(last, '00:15')).toEqual([]);
+  await remove(`/${last.uuid}`);
+  const early = await add({ times: [at('05:00')] });
+  await take(early, { time: '05:00' });
+  expect(await leftOf(early, '23:00')).toEqual([]);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

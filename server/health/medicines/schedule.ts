@@ -41,6 +41,11 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   }
   const left = [...before, ...added].filter((time) => !planned.includes(time)).sort();
   const open = planned.filter((time) => !answers.has(time) && !before.includes(time)).sort();
+  // One just after midnight was the evening's before: this evening's is still to come.
+  if (left[0] && left[0] < '03:00' && (open.at(-1) ?? '') >= '19:00') {
+    left.shift();
+    open.pop();
+  }
   // As many as before were moved in their order. Otherwise the nearest ones belong together, whether taken or not.
   const moves = left
     .flatMap((from, at) => open.map((to, place) => ({ from, to, isInOrder: at === place })))
@@ -51,9 +56,7 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
     if (moved.has(from) || moved.has(to)) continue;
     moved.add(from).add(to);
     const dose = answers.get(from);
-    // One taken just after midnight is the evening's before.
-    const later = clockToMinutes(to) - clockToMinutes(from);
-    if (dose?.status === 'taken' && later < 18 * 60) answers.set(to, dose);
+    if (dose?.status === 'taken') answers.set(to, dose);
   }
   return answers;
 }

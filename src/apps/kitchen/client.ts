@@ -96,11 +96,12 @@ export function useListedRecord<One extends { id: string }>(
   const { queryKey } = kitchenList<One>(list);
   const inList = () => cache.getQueryData<One[]>(queryKey)?.find((one) => one.id === id);
   const own = kitchenQuery<One>(url);
-  // What an earlier visit has kept of it gives way to a list that was read since.
+  // What an earlier visit has kept of it gives way to a list that was read since, and is read anew.
   useState(() => {
     const listedAt = (inList() && cache.getQueryState(queryKey)?.dataUpdatedAt) || 0;
     const kept = cache.getQueryCache().find({ queryKey: own.queryKey, type: 'inactive' });
     if (kept && kept.state.dataUpdatedAt < listedAt) cache.getQueryCache().remove(kept);
+    else kept?.invalidate();
   });
   const query = {
     ...own,
