@@ -266,13 +266,19 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   await page.keyboard.press('End');
   await page.keyboard.type('\n\nAnna ');
   await paste('Ben\n-- \nTel. 5');
+  await page.keyboard.type('\n- Mai\n');
+  await paste('24. Anna\n25. Ben');
+  await moveCursor(page, 'ArrowUp');
+  await moveCursor(page, 'ArrowUp');
+  await moveCursor(page, 'End');
+  await paste('- Juni\n- Juli');
   await expectSaved().toContain(
     [
       '1. milk\n2. bread\n3. eggs\n\n24\\. Mai',
       '- [ ] eggs\n- [x] 2 \\* 3\n- [ ] flour\n- [ ] salt',
       '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni',
       '1. dough\n\n   - flour\n   - salt',
-      'where?\n\n# Here\n\nat home\\\n**Tue:** 9\\\n\\*eggs\\\nmilk 2 €\\*\n\n- flour\n- saltBread\n\nAnna Ben',
+      'where?\n\n# Here\n\nat home\\\n**Tue:** 9\\\n\\*eggs\\\nmilk 2 €\\*\n\n- flour\n- saltBread\n\nAnna Ben\n\nTel. 5\n\n- Mai\n- Juni\n- Juli\n- 24\\. Anna\n  25\\. Ben',
     ].join('\n\n'),
   );
 });

@@ -1,7 +1,7 @@
 import { parserCtx, remarkCtx } from '@milkdown/kit/core';
 import { isTextOnlySlice } from '@milkdown/kit/prose';
-import { Slice } from '@milkdown/kit/prose/model';
-import { Plugin } from '@milkdown/kit/prose/state';
+import { type Node, Slice } from '@milkdown/kit/prose/model';
+import { Plugin, Selection, type Transaction } from '@milkdown/kit/prose/state';
 import type { MarkdownNode } from '@milkdown/kit/transformer';
 import { $prose } from '@milkdown/kit/utils';
 import { everyNode } from './keepUnseenLinks.ts';
@@ -24,20 +24,21 @@ export const pasteAsCopied = $prose(
             view.dispatch(view.state.tr.insertText(copied));
             return true;
           }
-          const isAtEnd = $to.parentOffset === $to.parent.content.size;
           const within = $from.node(-1)?.type.name ?? '';
+          const isAtEnd = $to.parentOffset === $to.parent.content.size;
           const isOneLine = !copied.trim().includes('\n');
-          const isText = isOneLine || /^\p{L}/u.test(copied);
+          // Indented lines are no code beside others.
+          const isText = isOneLine || /^(\t| {4}|\p{L})/u.test(copied);
           let isInSentence = $from.parentOffset > 0 || (isText && !isAtEnd);
-          if (isOneLine && /^(list_item|table_)/.test(within))
+          // An item has its own marker, which would replace a number.
+          if (/^(list_item|table_)/.test(within) && (isOneLine || Number.parseInt(copied, 10) > 1))
             isInSentence ||= !isOwnMarker($from, copied);
           const read = (text: string) => ctx.get(remarkCtx).parse(text) as MarkdownNode;
-          if (isInSentence && isAtEnd && !isOneLine && !within.startsWith('table_')) {
-            // After a sentence, a whole list or page begins on a line of its own. Indented lines are no code there.
-            const first = read(copied).children?.[0]?.type ?? '';
-            isInSentence = /^(paragraph|table)$/.test(first) || /^(\t| {4}|\p{L})/u.test(copied);
-            const enter = new KeyboardEvent('keydown', { key: 'Enter' });
-            if (!isInSentence) view.someProp('handleKeyDown', (handle) => handle(view, enter));
+          const isWhole = !isText && read(copied).children?.[0]?.type !== 'paragraph';
+          if ($from.parentOffset > 0 && isAtEnd && isWhole && !within.startsWith('table_')) {
+            const page = ctx.get(parserCtx)(escaped(copied, read(copied), false));
+            view.dispatch(insertedBelow(view.state.tr.deleteSelection(), page));
+            return true;
           }
           const [, before = '', body = copied, after = ''] =
             (isInSentence && /^([ \t]*)(.*?)([ \t]*)$/s.exec(copied)) || [];
@@ -55,6 +56,18 @@ export const pasteAsCopied = $prose(
       },
     }),
 );
+
+/** After a sentence, a whole list or page begins on a line of its own. In a list of its kind it goes on with that. */
+function insertedBelow(tr: Transaction, page: Node): Transaction {
+  const { $to } = tr.selection;
+  const list = page.childCount === 1 ? page.firstChild : undefined;
+  const isSameList = $to.node(-1)?.type.name === 'list_item' && $to.node(-2).type === list?.type;
+  const items = isSameList && (list?.attrs.order ?? 1) === 1 ? list : undefined;
+  const at = $to.after(items && -1);
+  const left = tr.doc.content.size - at;
+  tr.insert(at, (items ?? page).content);
+  return tr.setSelection(Selection.near(tr.doc.resolve(tr.doc.content.size - left), -1));
+}
 
 /**
  * Within a sentence nothing begins a list, a quote or a heading. Numbers that don't count up are dates or amounts,
