@@ -29,40 +29,33 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   const answers = new Map(recorded.map((dose) => [dose.time, dose]));
   const earlier = medicine.earlier?.find(({ before }) => before === day);
   if (!earlier) return answers;
-  const planned = plannedTimes(medicine, day).map(({ time }) => time);
-  const before = earlier.times.map(({ time }) => time);
-  // One at a time that was planned only for a while stands for the nearest of those before that wasn't taken.
-  const added = recorded.flatMap(({ time }) => (time && !before.includes(time) ? time : []));
-  for (const time of added) {
-    const [instead] = before
-      .filter((one) => answers.get(one)?.status !== 'taken')
-      .sort((one, other) => apart(one, time) - apart(other, time));
-    if (instead) before.splice(before.indexOf(instead), 1);
-  }
-  const left = [...before, ...added].filter((time) => !planned.includes(time)).sort();
-  const open = planned.filter((time) => !answers.has(time) && !before.includes(time)).sort();
-  // One just after midnight was the evening's before: this evening's is still to come.
-  if (left[0] && left[0] < '03:00' && (open.at(-1) ?? '') >= '19:00') {
-    left.shift();
-    open.pop();
-  }
-  // As many as before were moved in their order. Otherwise the nearest ones belong together, whether taken or not.
-  const moves = left
-    .flatMap((from, at) => open.map((to, place) => ({ from, to, isInOrder: at === place })))
-    .filter(({ isInOrder }) => isInOrder || left.length !== open.length)
-    .sort((one, other) => apart(one.from, one.to) - apart(other.from, other.to));
-  const moved = new Set<string>();
-  for (const { from, to } of moves) {
-    if (moved.has(from) || moved.has(to)) continue;
-    moved.add(from).add(to);
-    const dose = answers.get(from);
-    if (dose?.status === 'taken') answers.set(to, dose);
+  const timesOf = (times: readonly MedicineTime[]) => times.map(({ time }) => time);
+  const taken = recorded.flatMap(({ time, status }) => (status === 'taken' && time) || []);
+  // What was taken at a time that was planned only for a while stands for one of those before.
+  const done = [...nearestOf(taken, timesOf(earlier.times)).values()];
+  const open = timesOf(earlier.times).filter((time) => !done.includes(time));
+  const moved = nearestOf([...taken, ...open], timesOf(plannedTimes(medicine, day)));
+  for (const dose of recorded) {
+    const time = dose.status === 'taken' && dose.time && moved.get(dose.time);
+    if (time) answers.set(time, dose);
   }
   return answers;
 }
 
-const apart = (time: string, other: string) =>
-  Math.abs(clockToMinutes(time) - clockToMinutes(other));
+/** The nearest of the planned times for each of these, none twice. One nearly a day later is another dose's. */
+function nearestOf(times: readonly string[], planned: readonly string[]) {
+  const nearest = new Map<string, string>();
+  const pairs = times
+    .flatMap((time) =>
+      planned.map((to) => ({ time, to, later: clockToMinutes(to) - clockToMinutes(time) })),
+    )
+    .sort((one, next) => Math.abs(one.later) - Math.abs(next.later));
+  for (const { time, to, later } of pairs) {
+    const isFree = !nearest.has(time) && ![...nearest.values()].includes(to);
+    if (isFree && later < 20 * 60) nearest.set(time, to);
+  }
+  return nearest;
+}
 
 const longestInterval = 60;
 
