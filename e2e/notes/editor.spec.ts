@@ -248,10 +248,12 @@ test('signs that only look like formatting stay as they are typed and pasted', a
     '2*3*4 Freund*innen, so, *auch Freund*innen',
   ]);
 
-  await page.keyboard.type('\n1. milk\n2. bread\n1. eggs\n24. Mai\n\n- [ ] eggs\n- [x] 2 * 3');
+  await page.keyboard.type(
+    '\n1. milk\n2. bread\n1. eggs\n24. Mai\n4. 6. hike\n5. 6. rest\n\n- [ ] eggs\n- [x] 2 * 3',
+  );
   await paste('- [ ] flour\n- [ ] salt');
   await page.keyboard.type('\n\n');
-  await paste('1. one\n2. two\n\nand\n\n1. Mai\n1. Juni');
+  await paste('1. one\n2. 5. two\n\nand\n\n1. Mai\n1. Juni');
   await page.keyboard.type('\n1. dough\n');
   await page.keyboard.press('Tab');
   await page.keyboard.type('- flour\n- salt\n\n\nwhere?');
@@ -274,9 +276,9 @@ test('signs that only look like formatting stay as they are typed and pasted', a
   await paste('- Juni\n- Juli');
   await expectSaved().toContain(
     [
-      '1. milk\n2. bread\n3. eggs\n\n24\\. Mai',
+      '1. milk\n2. bread\n3. eggs\n\n24\\. Mai\n\n4. 6\\. hike\n5. 6\\. rest',
       '- [ ] eggs\n- [x] 2 \\* 3\n- [ ] flour\n- [ ] salt',
-      '1. one\n2. two\n\nand\n\n1\\. Mai\n1\\. Juni',
+      '1. one\n2. 5\\. two\n\nand\n\n1\\. Mai\n1\\. Juni',
       '1. dough\n\n   - flour\n   - salt',
       'where?\n\n# Here\n\nat home\\\n**Tue:** 9\\\n\\*eggs\\\nmilk 2 €\\*\n\n- flour\n- saltBread\n\nAnna Ben\n\nTel. 5\n\n- Mai\n- Juni\n- Juli\n- 24\\. Anna\n  25\\. Ben',
     ].join('\n\n'),

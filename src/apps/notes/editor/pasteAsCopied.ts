@@ -16,7 +16,7 @@ export const pasteAsCopied = $prose(
           const plain = clipboardData?.getData('text/plain') ?? '';
           const copied = plain.replace(/^[\r\n]+|[\r\n]+$/g, '');
           const { $from, $to } = view.state.selection;
-          if ($from.parent.type.spec.code) return false;
+          if (!$from.parent.inlineContent || $from.parent.type.spec.code) return false;
           if (clipboardData?.getData('text/html')) {
             // Words from a web page have lost the spaces around them.
             const words = isTextOnlySlice(slice);
@@ -74,7 +74,10 @@ function insertedBelow(tr: Transaction, page: Node): Transaction {
  * which a list would number anew, and an asterisk after a word or a figure is none of emphasis.
  */
 function escaped(text: string, page: MarkdownNode, isInSentence: boolean): string {
-  const signs = everyNode(page).flatMap((node) => {
+  const nodes = everyNode(page);
+  // A marker right after another is part of a date, as in "24. 12."
+  const dates = nodes.flatMap(({ type, children }) => (type === 'listItem' && children?.[0]) || []);
+  const signs = nodes.flatMap((node) => {
     const isFirst = isInSentence && node === page.children?.[0];
     const [start = 0, end = 0] = [node.position?.start.offset, node.position?.end.offset];
     if (node.type === 'emphasis' || node.type === 'strong') {
@@ -92,10 +95,20 @@ function escaped(text: string, page: MarkdownNode, isInSentence: boolean): strin
     const items = (node.children ?? []).map((item) => item.position?.start.offset ?? 0);
     const numbers = items.map((item) => Number.parseInt(text.slice(item), 10));
     const countsUp = numbers.every((number, index) => number === (numbers[0] ?? 0) + index);
-    if (!isFirst && (countsUp || !node.ordered)) return [];
-    return items.map((item) => item + text.slice(item).search(/\D/));
+    const isList = !node.ordered || (countsUp && !dates.includes(node));
+    if (!isFirst && isList) return [];
+    // After points within it, the next line would belong to the last of them.
+    const isBelowPoints = (index: number) =>
+      Number(node.children?.[index - 1]?.children?.length) > 1;
+    return items.flatMap((item, index) => [
+      item + text.slice(item).search(/\D/),
+      ...(isBelowPoints(index) ? [item] : []),
+    ]);
   });
   return [...new Set(signs)]
     .sort((one, next) => next - one)
-    .reduce((rest, sign) => `${rest.slice(0, sign)}\\${rest.slice(sign)}`, text);
+    .reduce((rest, sign) => {
+      const added = /\d/.test(rest.charAt(sign)) ? '\n' : '\\';
+      return rest.slice(0, sign) + added + rest.slice(sign);
+    }, text);
 }
