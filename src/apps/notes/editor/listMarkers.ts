@@ -7,11 +7,13 @@ import { $inputRule } from '@milkdown/kit/utils';
 export const markerTypedAgain = $inputRule(() => {
   let takenAt = -1;
   return new InputRule(
-    /^\s*([-+*]|\d+\.|\[[ x]\]) $/,
-    (state, { 1: marker = '' }, from, to) => {
+    /^\s*([-+*]|\d+\.|\[[ x]\]) $|[^\d. ]$/,
+    (state, { 0: typed, 1: marker = '' }, from, to) => {
       // Right after a marker, a number is part of a date: "24. 12." The first marker has put it in a new list.
       const isInDate = /\d/.test(marker) && [0, 2].includes(from - takenAt);
-      takenAt = from;
+      // Any other sign ends the date.
+      takenAt = marker ? from : -1;
+      if (!marker) return null;
       const $from = state.doc.resolve(from);
       const item = $from.depth > 2 ? $from.node(-1) : undefined;
       if (item?.type.name !== 'list_item' || $from.index(-1) > 0) return null;
@@ -20,7 +22,7 @@ export const markerTypedAgain = $inputRule(() => {
         const checked = marker === '[x]';
         return state.tr.delete(from, to).setNodeAttribute($from.before(-1), 'checked', checked);
       }
-      if (isInDate) return state.tr.insertText(' ');
+      if (isInDate) return state.tr.insertText(typed, from, to);
       const list = $from.node(-2);
       // Many write "1." before every item.
       const isOneAgain = marker === '1.' && list.attrs.order === 1;
@@ -42,7 +44,7 @@ export const markerTypedAgain = $inputRule(() => {
           tr = lifted;
         });
       }
-      return tr.insertText(' ');
+      return tr.insertText(typed, tr.mapping.map(from), tr.mapping.map(to));
     },
     { undoable: false },
   );

@@ -108,7 +108,8 @@ function escaped(text: string, page: MarkdownNode, isInSentence: boolean): strin
   return [...new Set(signs)]
     .sort((one, next) => next - one)
     .reduce((rest, sign) => {
-      const added = /\d/.test(rest.charAt(sign)) ? '\n' : '\\';
+      const line = rest.slice(rest.lastIndexOf('\n', sign - 1) + 1, sign);
+      const added = /\d/.test(rest.charAt(sign)) ? `\n${line}` : '\\';
       return rest.slice(0, sign) + added + rest.slice(sign);
     }, text);
 }
