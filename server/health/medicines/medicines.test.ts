@@ -117,6 +117,10 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   const early = await add({ times: [at('05:00')] });
   await take(early, { time: '05:00' });
   expect(await leftOf(early, '23:00')).toEqual([]);
+  await remove(`/${early.uuid}`);
+  const often = await add({ times: [at('08:00'), at('12:00'), at('18:00')] });
+  await take(often);
+  expect(await leftOf(often, '10:30', '14:30', '20:30')).toEqual(['14:30', '20:30']);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

@@ -42,17 +42,27 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   return answers;
 }
 
-/** The nearest of the planned times for each of these, none twice. One nearly a day later is another dose's. */
+/** The planned time that each of these stands for, none twice: the same one, or the nearest. */
 function nearestOf(times: readonly string[], planned: readonly string[]) {
-  const nearest = new Map<string, string>();
-  const pairs = times
-    .flatMap((time) =>
-      planned.map((to) => ({ time, to, later: clockToMinutes(to) - clockToMinutes(time) })),
+  const same = times.filter((time) => planned.includes(time));
+  const nearest = new Map(same.map((time) => [time, time]));
+  const left = times.filter((time) => !same.includes(time)).toSorted();
+  const free = planned.filter((time) => !same.includes(time)).toSorted();
+  const pairs = left
+    .flatMap((time, at) =>
+      free.map((to, place) => ({
+        time,
+        to,
+        isInOrder: at === place,
+        later: clockToMinutes(to) - clockToMinutes(time),
+      })),
     )
+    // As many as before were moved in their order. One nearly a day later is another dose.
+    .filter((one) => (one.isInOrder || left.length !== free.length) && one.later < 20 * 60)
     .sort((one, next) => Math.abs(one.later) - Math.abs(next.later));
-  for (const { time, to, later } of pairs) {
+  for (const { time, to } of pairs) {
     const isFree = !nearest.has(time) && ![...nearest.values()].includes(to);
-    if (isFree && later < 20 * 60) nearest.set(time, to);
+    if (isFree) nearest.set(time, to);
   }
   return nearest;
 }

@@ -11,6 +11,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { usePrefetchedIngredients } from '../catalog/client.ts';
 import { BudgetCard } from './BudgetCard.tsx';
 import { useTripsAsLeft } from './client.ts';
 import { isOpenTrip, type ShoppingTrip, sortTrips } from './records.ts';
@@ -20,6 +21,8 @@ import { TripDetailsDialog } from './TripDetailsDialog.tsx';
 /** The open lists, the finished trips, and the month's budget. */
 export function GroceryShoppingPage() {
   const trips = useTripsAsLeft();
+  // A list is in the order of their categories, also in a shop without a network.
+  usePrefetchedIngredients();
   const dialog = useAddressDialog(['new'], { replace: true });
   return (
     <PageFrame>
