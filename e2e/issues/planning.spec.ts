@@ -171,6 +171,9 @@ test('a new issue starts from its template, also in an archived project @everywh
   await button(page, 'New issue').click();
   await dialog.getByRole('button', { name: 'Idea' }).click();
   await expect(dialog).toContainText('Your text was kept when the type changed.');
+  // Not to the button beside it, which would replace the text.
+  await dialog.getByLabel('Description').press('Tab');
+  await expect(dialog.getByRole('button', { name: 'Create issue' })).toBeFocused();
   await dialog.getByLabel('Date (optional)').fill('2026-03-20');
   await dialog.getByLabel('Time (24-hour, optional)').fill('9:5');
   await dialog.getByLabel('Stage it now').check();

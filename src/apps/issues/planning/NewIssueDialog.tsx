@@ -195,6 +195,26 @@ export function NewIssueDialog({
           />
         </FormField>
       </div>
+      {wasKept && type && (
+        <Notice tone="info" className={forms.last}>
+          <div className={look.controls}>
+            Your text was kept when the type changed.
+            <Button
+              variant="ghost"
+              size="sm"
+              onClick={() => change({ description: '', isEdited: false, wasKept: false })}
+            >
+              Use the {type.name} template instead
+            </Button>
+          </div>
+        </Notice>
+      )}
+      <Checkbox
+        className={forms.last}
+        label="Stage it now, so it starts on the board"
+        checked={draft.staged}
+        onChange={(staged) => change({ staged })}
+      />
       <FormField
         label="Description"
         hint={
@@ -210,25 +230,6 @@ export function NewIssueDialog({
           onChange={(typed) => change({ description: typed, isEdited: true })}
         />
       </FormField>
-      {wasKept && type && (
-        <Notice tone="info">
-          <div className={look.controls}>
-            Your text was kept when the type changed.
-            <Button
-              variant="ghost"
-              size="sm"
-              onClick={() => change({ description: '', isEdited: false, wasKept: false })}
-            >
-              Use the {type.name} template instead
-            </Button>
-          </div>
-        </Notice>
-      )}
-      <Checkbox
-        label="Stage it now, so it starts on the board"
-        checked={draft.staged}
-        onChange={(staged) => change({ staged })}
-      />
     </FormDialog>
   );
 }

@@ -3,6 +3,8 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import look from '../issues.module.css';
@@ -50,6 +52,16 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
           change({ icon: icon ?? draft.icon, color: color ?? draft.color })
         }
       />
+      {draft.description_template && (
+        <Button
+          variant="ghost"
+          size="sm"
+          className={classes(look.start, forms.last)}
+          onClick={() => change({ description_template: '' })}
+        >
+          Clear template
+        </Button>
+      )}
       <FormField
         label="Description template"
         hint={`New ${name && `${name} `}issues start with this text. Changing it never touches existing issues.`}
@@ -62,16 +74,6 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
           onChange={(description_template) => change({ description_template })}
         />
       </FormField>
-      {draft.description_template && (
-        <Button
-          variant="ghost"
-          size="sm"
-          className={look.start}
-          onClick={() => change({ description_template: '' })}
-        >
-          Clear template
-        </Button>
-      )}
     </FormDialog>
   );
 }

@@ -3,6 +3,7 @@ import { formatClockTime, formatDayLabel } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { HealthSaveFailure } from '../../HealthSaveFailure.tsx';
 import type { useRemoveMoment } from '../client.ts';
@@ -43,6 +44,15 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           </span>
         </span>
       </div>
+      <Button
+        variant="ghost"
+        className={classes(shared.start, forms.last)}
+        busy={removal}
+        onClick={onRemove}
+      >
+        Remove this moment
+      </Button>
+      <HealthSaveFailure saving={removal} className={forms.last} />
       <Section title="What is behind it" aside="all optional">
         {throughDayLevels(setup.levels).map((level) => {
           const value = draft.levels[level.uuid];
@@ -74,10 +84,6 @@ export function MomentWhyEditor(props: MomentWhyEditorProps) {
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
       </Section>
-      <Button variant="ghost" className={shared.start} busy={removal} onClick={onRemove}>
-        Remove this moment
-      </Button>
-      <HealthSaveFailure saving={removal} />
     </>
   );
 }
