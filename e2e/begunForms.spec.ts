@@ -114,6 +114,19 @@ for (const [path, field, sends] of [
   });
 }
 
+test('a long text outlives Tab and Enter in a form that cannot be saved yet', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body?log=1');
+  await page.getByLabel('Weight').fill('82.5 kg');
+  const notes = page.getByLabel('Notes');
+  await notes.fill('After breakfast');
+  await notes.press('Tab');
+  await expect(button(page, 'Save measurement')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(notes).toHaveValue('After breakfast');
+});
+
 test('a title that was begun by hand is there again in its category', async ({
   signedIn: page,
 }) => {

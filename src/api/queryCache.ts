@@ -48,8 +48,8 @@ export const tellOtherWindows = (changes: readonly QueryKey[]) =>
 export function readWhenBack(cache: QueryClient): void {
   otherWindows = new BroadcastChannel('ostrel-saved');
   otherWindows.onmessage = ({ data }: MessageEvent<QueryKey[]>) => {
-    // The user may have been faster than the answer.
-    const refetchType = document.hasFocus() ? 'active' : 'none';
+    // What is in view is read at once: the user may go on in it with the next press.
+    const refetchType = document.visibilityState === 'visible' ? 'active' : 'none';
     for (const queryKey of data) void cache.invalidateQueries({ queryKey, refetchType });
   };
   focusManager.setEventListener((readStale) =>

@@ -96,7 +96,8 @@ export function FormDialog({
       variant={danger ? 'danger' : 'primary'}
       className={forms.send}
       loading={isPending}
-      disabled={!canSubmit}
+      // Not `disabled`: after a long text, Tab would lead to "Cancel".
+      aria-disabled={!canSubmit}
     >
       {submitLabel}
     </Button>

@@ -83,7 +83,7 @@ export function ProjectEditorDialog({
                 form={formId}
                 className={forms.send}
                 busy={isBusy}
-                disabled={!hasName}
+                aria-disabled={!hasName}
               >
                 Save
               </Button>
@@ -95,9 +95,8 @@ export function ProjectEditorDialog({
         }
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
-          <ProjectForm fields={fields} onChange={change} />
           {project && (
-            <div>
+            <div className={forms.last}>
               <Button
                 variant="ghost"
                 size="sm"
@@ -111,6 +110,7 @@ export function ProjectEditorDialog({
               </Button>
             </div>
           )}
+          <ProjectForm fields={fields} onChange={change} />
           <LeftOverText form={form} />
         </form>
       </DialogContent>
