@@ -121,6 +121,12 @@ test("a new schedule doesn't change earlier days, and a dose that was taken answ
   const often = await add({ times: [at('08:00'), at('12:00'), at('18:00')] });
   await take(often);
   expect(await leftOf(often, '10:30', '14:30', '20:30')).toEqual(['14:30', '20:30']);
+  await remove(`/${often.uuid}`);
+  // The whole day is moved, and then the dose that was taken.
+  const slept = await add({ times: [at('08:00'), at('12:00'), at('18:00')] });
+  await leftOf(slept, '11:00', '15:00', '21:00');
+  await take(slept, { time: '11:00' });
+  expect(await leftOf(slept, '11:30', '15:00', '21:00')).toEqual(['15:00', '21:00']);
 });
 
 test('the stock follows packs, counts and the doses taken since', async () => {

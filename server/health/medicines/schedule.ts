@@ -34,7 +34,11 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   // What was taken at a time that was planned only for a while stands for one of those before.
   const done = [...nearestOf(taken, timesOf(earlier.times)).values()];
   const open = timesOf(earlier.times).filter((time) => !done.includes(time));
-  const moved = nearestOf([...taken, ...open], timesOf(plannedTimes(medicine, day)));
+  const planned = timesOf(plannedTimes(medicine, day));
+  // What is still to take has its own time, or also another's if there are fewer now.
+  const isFewer = planned.length < earlier.times.length;
+  const kept = open.filter((time) => isFewer || planned.includes(time));
+  const moved = nearestOf([...taken, ...kept], planned);
   for (const dose of recorded) {
     const time = dose.status === 'taken' && dose.time && moved.get(dose.time);
     if (time) answers.set(time, dose);
@@ -42,27 +46,17 @@ export function answersOn(medicine: StoredMedicine, day: string, recorded: reado
   return answers;
 }
 
-/** The planned time that each of these stands for, none twice: the same one, or the nearest. */
+/** The nearest of the planned times for each of these, none twice. One nearly a day later is another dose's. */
 function nearestOf(times: readonly string[], planned: readonly string[]) {
-  const same = times.filter((time) => planned.includes(time));
-  const nearest = new Map(same.map((time) => [time, time]));
-  const left = times.filter((time) => !same.includes(time)).toSorted();
-  const free = planned.filter((time) => !same.includes(time)).toSorted();
-  const pairs = left
-    .flatMap((time, at) =>
-      free.map((to, place) => ({
-        time,
-        to,
-        isInOrder: at === place,
-        later: clockToMinutes(to) - clockToMinutes(time),
-      })),
+  const nearest = new Map<string, string>();
+  const pairs = times
+    .flatMap((time) =>
+      planned.map((to) => ({ time, to, later: clockToMinutes(to) - clockToMinutes(time) })),
     )
-    // As many as before were moved in their order. One nearly a day later is another dose.
-    .filter((one) => (one.isInOrder || left.length !== free.length) && one.later < 20 * 60)
+    .filter(({ later }) => later < 20 * 60)
     .sort((one, next) => Math.abs(one.later) - Math.abs(next.later));
   for (const { time, to } of pairs) {
-    const isFree = !nearest.has(time) && ![...nearest.values()].includes(to);
-    if (isFree) nearest.set(time, to);
+    if (!nearest.has(time) && ![...nearest.values()].includes(to)) nearest.set(time, to);
   }
   return nearest;
 }

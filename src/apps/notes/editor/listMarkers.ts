@@ -7,11 +7,11 @@ import { $inputRule } from '@milkdown/kit/utils';
 export const markerTypedAgain = $inputRule(() => {
   let takenAt = -1;
   return new InputRule(
-    /^\s*([-+*]|\d+\.|\[[ x]\]) $|[^\d. ]$/,
+    /^\s*([-+*]|\d+\.|\[[ x]\]) $|\n$/,
     (state, { 0: typed, 1: marker = '' }, from, to) => {
-      // Right after a marker, a number is part of a date: "24. 12." The first marker has put it in a new list.
+      // After its line's marker, a number is part of a date: "24. 12." The first marker has put it in a new list.
       const isInDate = /\d/.test(marker) && [0, 2].includes(from - takenAt);
-      // Any other sign ends the date.
+      // Enter begins another line.
       takenAt = marker ? from : -1;
       if (!marker) return null;
       const $from = state.doc.resolve(from);
@@ -38,8 +38,8 @@ export const markerTypedAgain = $inputRule(() => {
       }
       let { tr } = state;
       // At a list's end, a number that doesn't go on from the last one is a date or an amount: its line leaves the list.
-      const isLast = $from.depth === 3 && $from.indexAfter(-2) === list.childCount;
-      if (isLast && list.type.name === 'ordered_list' && /\d/.test(marker)) {
+      const isAtEnd = $from.end(1) - to === 2;
+      if (isAtEnd && list.type.name === 'ordered_list' && /\d/.test(marker)) {
         liftListItem(item.type)(state, (lifted) => {
           tr = lifted;
         });
