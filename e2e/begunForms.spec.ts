@@ -118,7 +118,7 @@ test('a long text outlives Tab and Enter in a form that cannot be saved yet', as
   signedIn: page,
 }) => {
   await page.goto('/health/body?log=1');
-  await page.getByRole('textbox', { name: 'Weight' }).fill('82.5 kg');
+  await page.getByLabel('Weight (kg)').fill('82.5 kg');
   const notes = page.getByLabel('Notes');
   await notes.fill('After breakfast');
   await notes.press('Tab');
