@@ -199,7 +199,8 @@ test.describe('on a phone', () => {
     expect(await scrolled()).toBe(0);
     await home.goBack();
     await expect(place(home)).toHaveText('/jobs');
-    await expect.poll(scrolled).toBe(300);
+    // The browser moves it by a pixel or two when what is above loads late.
+    await expect.poll(scrolled).toBeCloseTo(300, -1);
   });
 
   test('the header leads back up @phone', async ({ home }) => {
