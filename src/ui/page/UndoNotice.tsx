@@ -47,7 +47,7 @@ export function UndoNotice({
   const failure = useFailureText(saving ?? [], failureText) ?? (failed && failureText);
   return (
     <div
-      ref={takeLostFocus}
+      ref={onUndo && takeLostFocus}
       tabIndex={-1}
       className={classes(styles.notice, floating && styles.floating)}
       role="status"
