@@ -92,3 +92,18 @@ function isAmong(requests: Requests, request: Request): boolean {
   const { pathname } = new URL(request.url());
   return method === request.method() && new RegExp(`^/api/v1${pattern}$`).test(pathname);
 }
+
+/** What the device keeps of saves that are on their way. */
+export const keptSaves = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const opening = indexedDB.open('ostrel-saves');
+        opening.onsuccess = () => {
+          const { result } = opening;
+          if (!result.objectStoreNames.contains('saves')) return resolve('');
+          const reading = result.transaction('saves').objectStore('saves').getAll();
+          reading.onsuccess = () => resolve(JSON.stringify(reading.result));
+        };
+      }),
+  );

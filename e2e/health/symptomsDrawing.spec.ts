@@ -3,6 +3,7 @@ import { drawPng } from '#server/drawnFiles.ts';
 import {
   failRequests,
   holdRequests,
+  keptSaves,
   loseAnswers,
   requestElsewhere,
   sentBodies,
@@ -266,6 +267,9 @@ test('a photo that is too large has no "Retry", and is over once another one is 
   await expect(page.getByRole('button', { name: 'Photo Mon 9 Mar' })).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
   await chooseLarge();
+  // With such large files, a busy machine still keeps the first one for a while.
+  const kept = async () => JSON.parse(await keptSaves(page)).length;
+  await expect.poll(kept).toBe(1);
   await page.goBack();
   await page.goto(eczema);
   const notice = page.getByRole('region', { name: 'Not saved' });

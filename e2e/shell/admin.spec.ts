@@ -1,9 +1,10 @@
-import type { Page, Response, Route } from '@playwright/test';
+import type { Response, Route } from '@playwright/test';
 import type { AiAdminSettings } from '#/api/aiAdmin.ts';
 import {
   failRequests,
   holdAnswers,
   holdRequests,
+  keptSaves,
   loseAnswers,
   requestElsewhere,
   sentBodies,
@@ -155,21 +156,6 @@ test('a typed key is also saved by leaving the page, and never kept on the devic
   expect(await keptSaves(home)).not.toContain('dg-key');
   answer();
 });
-
-/** What the device keeps of saves that are on their way. */
-const keptSaves = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<string>((resolve) => {
-        const opening = indexedDB.open('ostrel-saves');
-        opening.onsuccess = () => {
-          const { result } = opening;
-          if (!result.objectStoreNames.contains('saves')) return resolve('');
-          const reading = result.transaction('saves').objectStore('saves').getAll();
-          reading.onsuccess = () => resolve(JSON.stringify(reading.result));
-        };
-      }),
-  );
 
 test("a saved key that loads late doesn't replace a typed or a removed one", async ({
   signedIn: page,
