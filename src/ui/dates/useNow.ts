@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { deviceTimeZone, toIsoDate } from './dates.ts';
+import { toIsoDate } from './dates.ts';
 
 const halfAMinute = 30_000;
 
@@ -24,10 +24,11 @@ export function useToday(dayOf: (time: number) => string = toIsoDate): string {
   return today;
 }
 
-const zoneNow = () => deviceTimeZone() ?? '';
+/** Not the zone's name: asking for that takes longer than drawing a row. */
+const offsetAt = (time: number) => `${new Date(time).getTimezoneOffset()}`;
 
 /** Draws the times of a component again when the device is in another zone, as after a flight. */
-export const useZone = () => useToday(zoneNow);
+export const useZone = () => useToday(offsetAt);
 
 interface Clock {
   time: number;

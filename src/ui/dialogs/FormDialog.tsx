@@ -94,7 +94,7 @@ export function FormDialog({
       type="submit"
       form={formId}
       variant={danger ? 'danger' : 'primary'}
-      className={forms.send}
+      className={forms.last}
       loading={isPending}
       // Not `disabled`: after a long text, Tab would lead to "Cancel".
       aria-disabled={!canSubmit}

@@ -70,7 +70,7 @@ export function UndoNotice({
   );
 }
 
-/** If the removed element had the focus, the keyboard continues from here, not from the top of the page. */
+/** If the removed element had the focus, the keyboard continues at "Undo", not from the top of the page. */
 function takeLostFocus(notice: HTMLElement | null): void {
   if (document.activeElement === document.body) notice?.focus({ preventScroll: true });
 }

@@ -165,7 +165,7 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
         <FollowUpNotifySettings value={fields} onChange={change} />
         {status !== 'deleted' && (
           <div className={forms.formActions}>
-            <Button type="submit" className={forms.send}>
+            <Button type="submit" className={forms.last}>
               {controls.busy ? 'Saving…' : 'Save changes'}
             </Button>
             <CancelButton form={{ isBegun: form.isBegun, discard }} />

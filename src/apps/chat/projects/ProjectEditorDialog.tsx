@@ -81,7 +81,7 @@ export function ProjectEditorDialog({
               <Button
                 type="submit"
                 form={formId}
-                className={forms.send}
+                className={forms.last}
                 busy={isBusy}
                 aria-disabled={!hasName}
               >

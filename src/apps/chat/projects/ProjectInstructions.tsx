@@ -109,7 +109,7 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         <span className={styles.counter}>
           {text.length.toLocaleString()} / {longestInstructions.toLocaleString()}
         </span>
-        <Button type="submit" size="sm" className={forms.send} busy={save}>
+        <Button type="submit" size="sm" className={forms.last} busy={save}>
           Save
         </Button>
         <CancelButton form={form} size="sm" onClose={onDone} />

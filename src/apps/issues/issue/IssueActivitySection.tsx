@@ -103,7 +103,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
             type="submit"
             variant="ghost"
             size="sm"
-            className={forms.send}
+            className={forms.last}
             disabled={text.trim() === ''}
             loading={sending}
           >

@@ -99,7 +99,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
         </p>
-        <Button type="submit" size="sm" className={forms.send} disabled={!canSave} loading={saving}>
+        <Button type="submit" size="sm" className={forms.last} disabled={!canSave} loading={saving}>
           {titleOnly ? 'Save' : 'Save description'}
         </Button>
         <CancelButton form={form} size="sm" onClose={onClose} />

@@ -102,7 +102,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
           </FormField>
           <SaveFailureLine saving={add}>Could not add entry. Try again.</SaveFailureLine>
           <div className={forms.formActions}>
-            <Button type="submit" className={forms.send} busy={add}>
+            <Button type="submit" className={forms.last} busy={add}>
               Add
             </Button>
             <CancelButton form={form} onClose={onClose} />

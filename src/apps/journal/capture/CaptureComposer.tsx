@@ -72,7 +72,7 @@ export function CaptureComposer({ journal, occurredAt, initialMode }: CaptureCom
             <TitledButton
               type="submit"
               size="sm"
-              className={forms.send}
+              className={forms.last}
               title="Save entry (Ctrl or ⌘ + Enter)"
               // One can write on, and save that too.
               loading={isSaving}

@@ -54,7 +54,7 @@ export function ReflectionReplyBox({
         <TitledButton
           type="submit"
           size="sm"
-          className={forms.send}
+          className={forms.last}
           disabled={!text.trim()}
           // It keeps its place before "Cancel" while the next question is on its way.
           aria-disabled={busy || voice.isActive}

@@ -117,7 +117,7 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
       <PinnedFooter failure={failure}>
         <Button
           type="submit"
-          className={forms.send}
+          className={forms.last}
           loading={(saving.isSuccess && !form.hasMore()) || saving}
         >
           {recipeId ? 'Save changes' : 'Save recipe'}

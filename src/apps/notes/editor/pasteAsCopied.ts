@@ -34,11 +34,13 @@ export const pasteAsCopied = $prose(
           if (/^(list_item|table_)/.test(within) && (isOneLine || Number.parseInt(copied, 10) > 1))
             isInSentence ||= !isOwnMarker($from, copied);
           const read = (text: string) => ctx.get(remarkCtx).parse(text) as MarkdownNode;
-          const isWhole = !isText && read(copied).children?.[0]?.type !== 'paragraph';
-          if ($from.parentOffset > 0 && isAtEnd && isWhole && !within.startsWith('table_')) {
-            const page = ctx.get(parserCtx)(escaped(copied, read(copied), false));
-            view.dispatch(insertedBelow(view.state.tr.deleteSelection(), page));
-            return true;
+          if ($from.parentOffset > 0 && isAtEnd && !isText && !within.startsWith('table_')) {
+            const page = read(copied);
+            if (page.children?.[0]?.type !== 'paragraph') {
+              const whole = ctx.get(parserCtx)(escaped(copied, page, false));
+              view.dispatch(insertedBelow(view.state.tr.deleteSelection(), whole));
+              return true;
+            }
           }
           const [, before = '', body = copied, after = ''] =
             (isInSentence && /^([ \t]*)(.*?)([ \t]*)$/s.exec(copied)) || [];
