@@ -24,11 +24,11 @@ export function useToday(dayOf: (time: number) => string = toIsoDate): string {
   return today;
 }
 
-/** Not the zone's name: asking for that takes longer than drawing a row. */
-const offsetAt = (time: number) => `${new Date(time).getTimezoneOffset()}`;
+/** In winter and in summer. Not the zone's name: asking for that takes longer than drawing a row. */
+const offsets = () => [0, 6].map((month) => new Date(2026, month).getTimezoneOffset()).join();
 
 /** Draws the times of a component again when the device is in another zone, as after a flight. */
-export const useZone = () => useToday(offsetAt);
+export const useZone = () => useToday(offsets);
 
 interface Clock {
   time: number;
